@@ -1,0 +1,26 @@
+# How everything is compiled and linked.
+
+set(SANITIZE "" CACHE STRING "sanitizers, as -fsanitize= takes them")
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
+
+# The formulas must come out to the last digit on every processor, hence no fused multiply-add. Records are filled
+# by naming some of their fields, which is no fault. g++ 12 sees overlaps in std::string that are not there.
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-restrict -ffp-contract=off)
+add_compile_options(-fPIC -fno-semantic-interposition) # the same for all, so that all share one precompiled header
+
+if(SANITIZE)
+    add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    add_compile_definitions(_GLIBCXX_ASSERTIONS)
+    add_link_options(-fsanitize=${SANITIZE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()

@@ -1,0 +1,17 @@
+# What is installed rather than written. cmake/packages.txt names the Debian packages.
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+
+pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer libcurl tinyxml2 fmt)
+pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
+
+# What the 2D layer stands on.
+add_library(media INTERFACE)
+target_link_libraries(media INTERFACE PkgConfig::MEDIA Threads::Threads)
+
+# What the game reads tables, answers and archives with.
+add_library(documents INTERFACE)
+target_link_libraries(documents INTERFACE PkgConfig::DOCUMENTS)
+
+include_directories(${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/Classes)

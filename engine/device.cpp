@@ -1,0 +1,49 @@
+#include "engine/device.h"
+
+#include "engine/log.h"
+#include "engine/settings.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+#include <optional>
+#include <random>
+
+static std::optional<Device::Language> chosenLanguage;
+static std::vector<Device::MessageBox> shownBoxes;
+static std::function<void(const Device::MessageBox&)> showBox;
+
+Device::Language Device::language() {
+    if (chosenLanguage) return *chosenLanguage;
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* const value = std::getenv(variable);
+        const std::string_view locale = value ? value : "";
+        if (locale.empty()) continue;
+        if (locale.starts_with("zh")) return Language::chinese;
+        const bool english = locale.starts_with("en") || locale.starts_with('C') || locale == "POSIX";
+        return english ? Language::english : Language::other;
+    }
+    return Language::english;
+}
+
+void Device::setLanguage(Language language) { chosenLanguage = language; }
+
+std::string Device::description() {
+    const std::string key = "device_description";
+    if (Settings::getText(key).empty()) {
+        std::random_device source;
+        Settings::setText(key, fmt::format("desktop-{:08x}{:08x}{:08x}", source(), source(), source()));
+        Settings::flush();
+    }
+    return Settings::getText(key);
+}
+
+void Device::showMessageBox(const std::string& text, const std::string& title) {
+    logLine("Message box: %s%s%s", title.c_str(), title.empty() ? "" : ": ", text.c_str());
+    shownBoxes.push_back({text, title});
+    if (showBox) showBox({text, title});
+}
+
+const std::vector<Device::MessageBox>& Device::messageBoxes() { return shownBoxes; }
+
+void Device::setMessageBoxShower(std::function<void(const MessageBox&)> show) { showBox = std::move(show); }

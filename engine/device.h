@@ -1,0 +1,29 @@
+// What the game may ask of the machine that it runs on.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Device {
+
+enum class Language { english, chinese, other };
+
+Language language(); // by the locale, unless it has been set
+void setLanguage(Language language);
+
+// A text that tells this installation from others, and stays the same.
+std::string description();
+
+// The system's own box, which has no answer. The time that it stands open counts as a pause.
+void showMessageBox(const std::string& text, const std::string& title = {});
+
+struct MessageBox {
+    std::string text, title;
+};
+const std::vector<MessageBox>& messageBoxes(); // all so far, also those that no window could show
+
+// For a host with a window: shows a box, and returns when it has been closed.
+void setMessageBoxShower(std::function<void(const MessageBox&)> show);
+
+} // namespace Device

@@ -1,0 +1,66 @@
+#include "engine/log.h"
+
+#include <algorithm>
+#include <cstdarg>
+#include <cstdio>
+#include <exception>
+#include <mutex>
+#include <utility>
+
+static std::mutex guard;
+
+static std::vector<LogCapture*>& captures() {
+    static auto& all = *new std::vector<LogCapture*>;
+    return all;
+}
+
+void logLine(const char* format, ...) {
+    va_list arguments, again;
+    va_start(arguments, format);
+    va_copy(again, arguments);
+    std::string line(std::max(std::vsnprintf(nullptr, 0, format, arguments), 0), '\0');
+    std::vsnprintf(line.data(), line.size() + 1, format, again);
+    va_end(again);
+    va_end(arguments);
+    while (line.ends_with('\n')) line.pop_back();
+
+    const std::scoped_lock lock(guard);
+    if (captures().empty()) std::fprintf(stderr, "%s\n", line.c_str());
+    for (LogCapture* capture : captures()) capture->lines.push_back(line);
+}
+
+void logFailedAssertion(const char* text, const char* file, const char* function, int line) {
+    logLine("Assert failed: %s", text);
+    logLine("%s function:%s line:%d", file, function, line);
+}
+
+void logCurrentException() {
+    try {
+        throw;
+    } catch (const std::exception& exception) {
+        logLine("A callback ended with an exception: %s", exception.what());
+    } catch (...) {
+        logLine("A callback ended with an exception");
+    }
+}
+
+LogCapture::LogCapture() {
+    const std::scoped_lock lock(guard);
+    captures().push_back(this);
+}
+
+LogCapture::~LogCapture() {
+    const std::scoped_lock lock(guard);
+    std::erase(captures(), this);
+}
+
+std::vector<std::string> LogCapture::take() {
+    const std::scoped_lock lock(guard);
+    return std::exchange(lines, {});
+}
+
+int LogCapture::count(std::string_view part) const {
+    const std::scoped_lock lock(guard);
+    return std::ranges::count_if(lines,
+                                 [&](const std::string& line) { return line.find(part) != line.npos; });
+}

@@ -1,0 +1,27 @@
+// The one door from other threads into the game.
+#pragma once
+
+#include <functional>
+
+// Any thread may post; the work is done early in the next frame, in order. It carries plain values:
+// references are counted on the main thread only.
+void postToMain(std::function<void()> work);
+
+// Does what has been posted so far. The frame calls this.
+void runPostedWork();
+
+// Says that an answer from outside is on its way: a transfer, a request to a server. Whoever steps the clock
+// by hand asks before each frame and lets real time pass first, so that no answer is outrun by its own
+// time-out.
+class Awaited {
+public:
+    // Counts while it lives, and only while `pending`, if given, says so. Made and asked on the main thread.
+    explicit Awaited(std::function<bool()> pending = {});
+    ~Awaited();
+    Awaited(const Awaited&) = delete;
+
+    static bool any();
+
+private:
+    std::function<bool()> pending;
+};

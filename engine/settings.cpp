@@ -1,0 +1,93 @@
+#include "engine/settings.h"
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <map>
+#include <optional>
+
+// The file is a row of texts, key and value in turn, each as "length:bytes" and a line break.
+
+namespace {
+
+struct Store {
+    std::string path;
+    std::map<std::string, std::string> values;
+    bool changed = false;
+};
+
+std::optional<std::string> takeText(std::string_view& rest) {
+    std::size_t length = 0;
+    const auto [colon, error] = std::from_chars(rest.data(), rest.data() + rest.size(), length);
+    if (error != std::errc()) return std::nullopt;
+    const std::string_view after = rest.substr(colon - rest.data());
+    if (after.size() < 2 || after[0] != ':' || length > after.size() - 2) return std::nullopt;
+    rest = after.substr(length + 2);
+    return std::string(after.substr(1, length));
+}
+
+Store& store() {
+    static auto& store = *new Store;
+    const std::string path = Files::writableFolder() + "settings";
+    if (store.path == path) return store;
+
+    store = {path};
+    const std::string bytes = Files::read(path).value_or("");
+    for (std::string_view rest = bytes; !rest.empty();) {
+        const auto key = takeText(rest);
+        const auto value = takeText(rest);
+        if (!key || !value) {
+            logLine("%s is damaged: the rest of it is ignored", path.c_str());
+            break;
+        }
+        store.values[*key] = *value;
+    }
+    return store;
+}
+
+template <class Number> Number getNumber(const std::string& key, Number fallback) {
+    const std::string text = Settings::getText(key);
+    std::from_chars(text.data(), text.data() + text.size(), fallback); // leaves it alone when it fails
+    return fallback;
+}
+
+} // namespace
+
+bool Settings::getBool(const std::string& key, bool fallback) { return getInt(key, fallback) != 0; }
+std::int32_t Settings::getInt(const std::string& key, std::int32_t fallback) {
+    return getNumber(key, fallback);
+}
+float Settings::getFloat(const std::string& key, float fallback) { return getNumber(key, fallback); }
+
+std::string Settings::getText(const std::string& key, const std::string& fallback) {
+    const auto& values = store().values;
+    const auto found = values.find(key);
+    return found == values.end() ? fallback : found->second;
+}
+
+void Settings::setBool(const std::string& key, bool value) { setInt(key, value); }
+void Settings::setInt(const std::string& key, std::int32_t value) { setText(key, std::to_string(value)); }
+void Settings::setFloat(const std::string& key, float value) { setText(key, fmt::to_string(value)); }
+
+void Settings::setText(const std::string& key, const std::string& value) {
+    const auto [entry, added] = store().values.try_emplace(key);
+    store().changed |= added || entry->second != value;
+    entry->second = value;
+}
+
+void Settings::remove(const std::string& key) { store().changed |= store().values.erase(key) > 0; }
+
+bool Settings::flush() {
+    if (!store().changed) return true;
+    std::string bytes;
+    for (const auto& [key, value] : store().values)
+        bytes += fmt::format("{}:{}\n{}:{}\n", key.size(), key, value.size(), value);
+    store().changed = Files::writableFolder().empty() || !Files::writeSafely(store().path, bytes, true);
+    if (store().changed) logLine("Cannot write %s", store().path.c_str());
+    return !store().changed;
+}
+
+void Settings::reload() { store().path.clear(); }

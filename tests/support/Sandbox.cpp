@@ -1,0 +1,67 @@
+#include "tests/support/Sandbox.h"
+
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/random.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+
+std::string writeFile(const std::string& name, std::string_view bytes) {
+    const std::string path = Files::writableFolder() + name;
+    EXPECT_TRUE(Files::writeSafely(path, bytes)) << path;
+    Files::forgetLookups();
+    return path;
+}
+
+std::string programPath(const std::string& name) { return Files::programFolder() + name; }
+
+namespace {
+
+class Sandbox : public testing::EmptyTestEventListener {
+    // Asked for several tests at once, the program starts itself for each.
+    void OnTestProgramStart(const testing::UnitTest& tests) override {
+        if (tests.test_to_run_count() <= 1) return;
+        const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+        int failed = 0;
+        for (int s = 0; s < tests.total_test_suite_count(); ++s) {
+            const testing::TestSuite& suite = *tests.GetTestSuite(s);
+            for (int t = 0; t < suite.total_test_count(); ++t) {
+                if (!suite.GetTestInfo(t)->should_run()) continue;
+                const std::string name = suite.name() + std::string(".") + suite.GetTestInfo(t)->name();
+                const std::string quietUnlessFailing = "out=$('" + self + "' --gtest_filter='" + name +
+                                                       "' 2>&1) || { printf '%s\\n' \"$out\"; exit 1; }";
+                const bool passed = std::system(quietUnlessFailing.c_str()) == 0;
+                std::cout << (passed ? "ok     " : "FAILED ") << name << std::endl;
+                failed += !passed;
+            }
+        }
+        std::cout << tests.test_to_run_count() - failed << " passed, " << failed << " failed" << std::endl;
+        std::_Exit(failed > 0);
+    }
+
+    void OnTestStart(const testing::TestInfo&) override {
+        folder = testing::TempDir() + "game-test-XXXXXX";
+        ASSERT_TRUE(mkdtemp(folder.data()));
+        Files::setWritableFolder(folder);
+        Files::setSearchPaths({Files::writableFolder(), Files::resourceFolder()});
+        setenv("TZ", "UTC", true);
+        Clock::stopAt(1'780'315'200); // Monday, 1 June 2026, noon
+        Random::fixSeed(1);
+    }
+
+    void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder); }
+
+    std::string folder;
+};
+
+} // namespace
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new Sandbox);
+    return RUN_ALL_TESTS();
+}

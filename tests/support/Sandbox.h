@@ -1,0 +1,13 @@
+// What every test starts with: a process of its own, the packed resources in the search paths, an empty
+// writable folder that goes when the test ends, a clock that stands until it is stepped, seeded chance, and
+// UTC as local time.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Puts a file into the writable folder, which is searched before the resources. Answers its full path.
+std::string writeFile(const std::string& name, std::string_view bytes);
+
+// The full path of one of the build's programs.
+std::string programPath(const std::string& name);
