@@ -1,0 +1,40 @@
+// What the game data asks of the rooms above it. The launch code fills these in; until then, and in tests,
+// they do nothing.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+class Payload;
+
+struct GameHooks {
+    // The screens.
+    std::function<void(const std::string& text)> showTip = [](const std::string&) {};
+    std::function<void()> checkShowTaskTips = [] {}; // the town's task guide, with true
+    std::function<bool()> isBattleShowing = [] { return false; };
+
+    // The judge of the opening-server event.
+    std::function<void(int strengthenLevel)> equipmentLvChange = [](int) {};
+    std::function<void()> partnerExpChange = [] {};
+
+    // Requests to the game server.
+    std::function<void()> requestBag = [] {};
+    std::function<void()> requestTaskList = [] {};
+    std::function<bool()> requestEnergyRecovery = [] { return false; }; // whether it was sent
+    std::function<void(bool hidden)> requestHidePlayer = [](bool) {};
+    std::function<void(std::uint32_t mapId)> requestMissions = [](std::uint32_t) {};     // with chapter id 0
+    std::function<void(std::uint32_t mapId)> requestHardMissions = [](std::uint32_t) {}; // likewise
+    std::function<void(std::uint32_t userId)> requestVillaInfo = [](std::uint32_t) {};
+
+    // Of the reply that comes with "GET_VILLA_INFO_NOTE": the seconds left of each planted plot.
+    std::function<std::vector<std::int32_t>(const Payload& villa)> ripeningTimes = [](const Payload&) {
+        return std::vector<std::int32_t>();
+    };
+};
+
+inline GameHooks& gameHooks() {
+    static auto* const hooks = new GameHooks;
+    return *hooks;
+}
