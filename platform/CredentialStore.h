@@ -1,0 +1,17 @@
+// Where the remembered password lives. A phone supplies its protected storage. The desktop has none, and a
+// file would hold the password in the clear: there it is remembered only while the program runs.
+#pragma once
+
+#include <string>
+
+class CredentialStore {
+public:
+    static constexpr auto passwordName = "Password";
+
+    static CredentialStore* getInstance();
+    static void setInstance(CredentialStore* store); // before launch; not owned; null for the desktop's
+
+    virtual ~CredentialStore() = default;
+    virtual std::string get(const std::string& name) = 0; // empty when there is none
+    virtual void set(const std::string& name, const std::string& secret) = 0;
+};

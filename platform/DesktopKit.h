@@ -1,0 +1,23 @@
+// Stands in for the SDK kit. It has no accounts, so players use the game's own, and one till that takes no
+// money and reports every payment as made: what a bill is worth remains for the server to say.
+#pragma once
+
+#include "platform/SdkKit.h"
+
+class DesktopKit : public KitAgent, private PaymentPlugin {
+public:
+    void init(const KitCredentials&) override {}
+    void loadAllPlugins() override {}
+    void unloadAllPlugins() override { listener = nullptr; }
+    std::string getChannelId() override { return "desktop"; }
+    UserPlugin* getUserPlugin() override { return nullptr; }
+    std::map<std::string, PaymentPlugin*> getPaymentPlugins() override { return {{"desktop", this}}; }
+
+private:
+    void setResultListener(PayResultListener* resultListener) override { listener = resultListener; }
+    void pay(const KitFields& product) override {
+        if (listener) listener->onPayResult(PayResultListener::kPaySuccess, "", product);
+    }
+
+    PayResultListener* listener = nullptr;
+};
