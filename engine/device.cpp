@@ -1,5 +1,6 @@
 #include "engine/device.h"
 
+#include "engine/director.h"
 #include "engine/log.h"
 #include "engine/settings.h"
 
@@ -42,6 +43,7 @@ void Device::showMessageBox(const std::string& text, const std::string& title) {
     logLine("Message box: %s%s%s", title.c_str(), title.empty() ? "" : ": ", text.c_str());
     shownBoxes.push_back({text, title});
     if (showBox) showBox({text, title});
+    Director::skipElapsedTime();
 }
 
 const std::vector<Device::MessageBox>& Device::messageBoxes() { return shownBoxes; }

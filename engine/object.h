@@ -13,6 +13,7 @@ public:
     Object& operator=(const Object&) = delete;
 
     virtual bool isClosed() const { return closed; }
+    int holderCount() const { return holders; } // for caches, which drop what only they still hold
 
 protected:
     Object();

@@ -54,6 +54,7 @@ void start(Object* target, const Node* stage, TimerKey key, Callback<float> call
 void stop(const Object* target, TimerKey key);
 bool isRunning(const Object* target, TimerKey key);
 
+void beginFrame(); // what was started before this has its turn
 void runUpdates(double seconds);
 void runIntervals(double seconds);
 } // namespace Timers

@@ -1,0 +1,20 @@
+// The shape of texts. One font with Chinese glyphs serves all font names, those with "Bold" in them in its
+// bold cut, so a text has the same size on every machine. Broken UTF-8 is harmless.
+#pragma once
+
+#include "engine/geometry.h"
+
+#include <string>
+#include <string_view>
+
+namespace Fonts {
+
+inline constexpr auto regular = "Arial";
+inline constexpr auto bold = "Arial-BoldMT";
+
+// Cheap enough to be asked after every character. A width other than 0 wraps: at spaces, and Chinese between
+// any two characters. A line is as high as lineHeight(); an empty text has no size.
+Size measure(std::string_view text, const std::string& font, float size, float width = 0);
+float lineHeight(float size);
+
+} // namespace Fonts

@@ -1,0 +1,36 @@
+// Transfers on a worker, with the completion on the main thread. Connecting and reading have 5 s each, and
+// certificates are checked. Addresses are never logged: they may carry secrets.
+#pragma once
+
+#include "engine/callback.h"
+
+#include <optional>
+#include <string>
+
+struct HttpResponse;
+
+struct HttpRequest {
+    std::string url;
+    std::optional<std::string> body; // with one, even an empty one, it is a POST
+    std::string tag;                 // the sender's own
+
+    // One of the two, or neither.
+    Callback<const HttpResponse&> completion;        // does not come when its target is gone
+    std::function<void(const HttpResponse&)> always; // has no target
+};
+
+struct HttpResponse {
+    HttpRequest request;  // can be sent again
+    bool success = false; // a 2xx answer, whole
+    int status = 0;
+    std::string bytes;
+    std::string error;
+};
+
+namespace Http {
+
+void send(HttpRequest request);
+std::string percentEncoded(std::string_view value);
+void shutDown(); // gives up what is under way, and waits for the workers
+
+} // namespace Http

@@ -1,0 +1,25 @@
+// Pixels in memory.
+#pragma once
+
+#include "engine/geometry.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct Image {
+    int width = 0, height = 0;
+    std::vector<Rgba> pixels; // row after row from the top; the colours are not multiplied by their alpha
+
+    static Image filled(int width, int height, Rgba fill = {});
+
+    // PNG or JPEG, whatever the name says. What is neither, or damaged, is one log line and nothing.
+    static std::optional<Image> decode(std::string_view bytes);
+    static std::optional<Image> load(const std::string& file);
+    std::string toPng() const;
+
+    Rgba& at(int x, int y) { return pixels[std::size_t(y) * width + x]; }
+    Rgba at(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
+    Image part(Rect rect) const; // clear where the rectangle reaches outside
+};

@@ -1,0 +1,45 @@
+// What is drawn from: textures, and the frames that are cut from them. One pixel is one point.
+#pragma once
+
+#include "engine/image.h"
+#include "engine/object.h"
+
+#include <string>
+#include <vector>
+
+// Keeps its pixels, and hands them to the renderer when it is first drawn: logic needs no renderer.
+class Texture : public Object {
+public:
+    static Texture* create(Image image);
+
+    const Image& getImage() const { return image; }
+    Size getSize() const { return {float(image.width), float(image.height)}; }
+
+    bool smooth = true; // else the nearest pixel
+
+private:
+    explicit Texture(Image image);
+    ~Texture() override;
+
+    Image image;
+};
+
+class SpriteFrame : public Object {
+public:
+    static SpriteFrame* create(Texture* texture); // all of it; null for null
+    static SpriteFrame* create(Texture* texture, Rect rect);
+
+    Image getImage() const; // at its full size
+
+    Ref<Texture> texture;
+    Rect rect;     // in the texture, from its upper left
+    Size fullSize; // with the clear border that was trimmed away
+    Point trimmed; // how much of that border lay to the left, and above
+};
+
+// Frames to be shown in turn, by Act::animate().
+struct Animation {
+    std::vector<Ref<SpriteFrame>> frames;
+    float delay = 0;            // of each
+    bool restoresFirst = false; // in the end the sprite shows again what it showed before
+};

@@ -1,0 +1,153 @@
+#include "engine/touches.h"
+
+#include "engine/director.h"
+#include "engine/layer.h"
+
+#include <algorithm>
+#include <map>
+#include <unordered_map>
+
+namespace {
+
+struct Registration {
+    bool multiTouch;
+    int priority;
+    std::uint64_t age;
+    bool swallows;
+    std::uint64_t since; // the age of the node's first registration after it had none
+};
+
+// A node as it was registered at one time. Once it has left, it is not the same again, even if it comes back.
+struct Receiver {
+    Node* node;
+    Registration registration;
+};
+
+struct Finger {
+    Touch touch;
+    std::vector<Receiver> claimers;
+};
+
+struct Dispatcher {
+    std::unordered_map<const Node*, Registration> registered;
+    std::map<int, std::shared_ptr<Finger>>
+        fingers; // shared: a handler may cancel the touch that it is handling
+    std::uint64_t nextAge = 0;
+    bool multiTouch = false;
+};
+
+Dispatcher& dispatcher() {
+    static auto& one = *new Dispatcher;
+    return one;
+}
+
+void add(Node* node, bool multiTouch, int priority, bool swallows) {
+    const std::uint64_t age = dispatcher().nextAge++;
+    Registration& entry = dispatcher().registered.try_emplace(node, Registration{.since = age}).first->second;
+    entry = {multiTouch, priority, age, swallows, entry.since};
+}
+
+bool isStillThere(const Receiver& receiver) {
+    const auto now = dispatcher().registered.find(receiver.node);
+    return now != dispatcher().registered.end() && now->second.since == receiver.registration.since &&
+           !receiver.node->isClosed();
+}
+
+std::vector<Receiver> receiversInOrder() {
+    std::vector<Receiver> all;
+    for (const auto& [node, registration] : dispatcher().registered)
+        all.push_back({const_cast<Node*>(node), registration});
+    std::ranges::sort(all, {}, [](const Receiver& one) {
+        return std::tuple(one.registration.multiTouch, one.registration.priority, one.registration.age);
+    });
+    return all;
+}
+
+using Targeted = void (Node::*)(const Touch&);
+using Multi = void (Layer::*)(std::span<const Touch>);
+
+void tellClaimers(const Finger& finger, Targeted targeted, Multi multi) {
+    for (const Receiver& claimer : finger.claimers) {
+        if (!isStillThere(claimer)) continue;
+        contained([&] {
+            if (claimer.registration.multiTouch)
+                (static_cast<Layer*>(claimer.node)->*multi)({&finger.touch, 1});
+            else (claimer.node->*targeted)(finger.touch);
+        });
+    }
+}
+
+std::shared_ptr<Finger> moved(int id, std::optional<Point> location) {
+    const auto found = dispatcher().fingers.find(id);
+    if (found == dispatcher().fingers.end()) return nullptr;
+    Touch& touch = found->second->touch;
+    touch.previous = std::exchange(touch.location, location.value_or(touch.location));
+    touch.farthest = std::max(touch.farthest, (touch.location - touch.start).length());
+    return found->second;
+}
+
+Layer* offerBackKey(Node* node) {
+    if (!node || !node->visible || !node->isOnStage()) return nullptr;
+    const std::vector<Node*> children = node->getChildren();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (Layer* taker = offerBackKey(*child)) return taker;
+    }
+    auto* const layer = dynamic_cast<Layer*>(node);
+    bool taken = false;
+    if (layer) contained([&] { taken = layer->onBackKey(); });
+    return taken ? layer : nullptr;
+}
+
+} // namespace
+
+void Touches::addTargeted(Node* node, int priority, bool swallows) { add(node, false, priority, swallows); }
+void Touches::addMultiTouch(Layer* layer, int priority) { add(layer, true, priority, false); }
+void Touches::remove(Node* node) { dispatcher().registered.erase(node); }
+
+void Touches::setMultiTouch(bool on) { dispatcher().multiTouch = on; }
+bool Touches::isMultiTouch() { return dispatcher().multiTouch; }
+
+Node* Touches::begin(int id, Point location) {
+    cancel(id); // its end was lost
+    if (!isMultiTouch() && !dispatcher().fingers.empty()) return nullptr;
+    const auto finger = dispatcher().fingers[id] =
+        std::make_shared<Finger>(Touch{id, location, location, location});
+
+    Node* taker = nullptr;
+    for (const Receiver& receiver : receiversInOrder()) {
+        if (!isStillThere(receiver)) continue;
+        bool claims = receiver.registration.multiTouch;
+        contained([&] {
+            if (claims) static_cast<Layer*>(receiver.node)->touchesBegan({&finger->touch, 1});
+            else claims = receiver.node->touchBegan(finger->touch);
+        });
+        if (!claims) continue;
+        finger->claimers.push_back(receiver);
+        taker = receiver.node;
+        if (receiver.registration.swallows) break;
+    }
+    return taker;
+}
+
+void Touches::move(int id, Point location) {
+    if (const auto finger = moved(id, location))
+        tellClaimers(*finger, &Node::touchMoved, &Layer::touchesMoved);
+}
+
+void Touches::end(int id, Point location) {
+    const auto finger = moved(id, location);
+    dispatcher().fingers.erase(id);
+    if (finger) tellClaimers(*finger, &Node::touchEnded, &Layer::touchesEnded);
+}
+
+void Touches::cancel(int id) {
+    const auto finger = moved(id, std::nullopt);
+    dispatcher().fingers.erase(id);
+    if (finger) tellClaimers(*finger, &Node::touchCancelled, &Layer::touchesCancelled);
+}
+
+void Touches::cancelAll() {
+    while (!dispatcher().fingers.empty()) cancel(dispatcher().fingers.begin()->first);
+}
+
+Layer* Touches::pressBack() { return offerBackKey(Director::runningScene()); }

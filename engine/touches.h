@@ -1,0 +1,46 @@
+// Who gets a finger. Targeted nodes are asked first, by priority and then in the order of registering; those
+// who claim the touch get the rest of it, and a claimer that swallows ends the search. Multi-touch layers get
+// what was not swallowed.
+#pragma once
+
+#include "engine/geometry.h"
+
+class Layer;
+class Node;
+
+// In world space.
+struct Touch {
+    static constexpr float dragDistance = 35;
+
+    int finger = 0;
+    Point start, previous, location;
+    float farthest = 0; // from the start, so far
+
+    Point delta() const { return location - previous; }
+    bool isDrag() const { return farthest > dragDistance; } // then it activates nothing, wherever it ends
+};
+
+namespace Touches {
+
+// For Node::registerForTouches(). Each takes the place of the node's earlier registration and counts from the
+// next touch; what the node holds it keeps.
+void addTargeted(Node* node, int priority, bool swallows);
+void addMultiTouch(Layer* layer, int priority);
+void remove(Node* node); // it hears no more of the touches that it holds
+
+// Off, a second finger does not count.
+void setMultiTouch(bool on);
+bool isMultiTouch();
+
+// For the host. begin() answers who took the touch: the claimer that swallowed it, else the last one, or
+// null.
+Node* begin(int finger, Point location);
+void move(int finger, Point location);
+void end(int finger, Point location);
+void cancel(int finger);
+void cancelAll();
+
+// Offers the back key to the layers that are shown, from the topmost down; answers the one that took it.
+Layer* pressBack();
+
+} // namespace Touches
