@@ -36,8 +36,17 @@
     static constexpr Conf::Presence optional = Conf::optional, required = Conf::required;                    \
     EACH(CONF_EACH, CONF_MEMBER, __VA_ARGS__)                                                                \
     bool readFields(const auto& element) { return true EACH(CONF_EACH, CONF_READ, __VA_ARGS__); }
+
+// For a record that has CONF_FIELDS too: the members of its base class that its element fills, read first.
+#define CONF_BASE_FIELDS(...)                                                                                \
+    bool readBaseFields(const auto& element) {                                                               \
+        EACH(CONF_EACH, CONF_RESET, __VA_ARGS__)                                                             \
+        return true EACH(CONF_EACH, CONF_READ, __VA_ARGS__);                                                 \
+    }
+
 #define CONF_EACH(macro, ...) __VA_OPT__(macro __VA_ARGS__)
-#define CONF_MEMBER(Form, name, ...) Conf::Value<Form> name = Conf::initial<Conf::Value<Form>>(__VA_ARGS__);
+#define CONF_MEMBER(Form, ...) Conf::Value<Form> CONF_RESET(Form, __VA_ARGS__)
+#define CONF_RESET(Form, name, ...) name = Conf::initial<Conf::Value<Form>>(__VA_ARGS__);
 #define CONF_READ(Form, name, ...)                                                                           \
     and element.template field<Form>(name, Conf::attribute(#name __VA_OPT__(, ) __VA_ARGS__))
 
@@ -182,7 +191,11 @@ public:
         return field<Form>(value, {attribute, true});
     }
 
-    template <class Record> bool read(Record& record) const { return record.readFields(*this); }
+    template <class Record> bool read(Record& record) const {
+        if constexpr (requires { record.readBaseFields(*this); })
+            if (!record.readBaseFields(*this)) return false;
+        return record.readFields(*this);
+    }
 
     // Appends a record for each child of that name, up to the first that fails.
     template <class Record> bool readList(const char* name, std::vector<Record>& list) const {

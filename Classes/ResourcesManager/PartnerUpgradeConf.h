@@ -1,0 +1,19 @@
+// What it takes to raise a partner's quality. GameData does not load this table.
+#pragma once
+
+#include "ResourcesManager/ConfReader.h"
+
+struct PartnerUpgradeItem_t {
+    CONF_FIELDS((i32, QuartyLevel), (i32, UpgradeRate), (i32, CostGold), (i32, StoneNum))
+};
+
+class PartnerUpgradeConf {
+public:
+    bool loadFromFile(const std::string& path, bool scrambled = false);
+    void unload();
+
+    const PartnerUpgradeItem_t* getItem(u32 quartyLevel) const;
+
+private:
+    RecordMap<u32, PartnerUpgradeItem_t> rows;
+};
