@@ -1,4 +1,4 @@
-// One looping music track, and effects. Files are loaded from memory, whatever their ending. Without a device
+// One looping music track, and effects. Files are WAV data, whatever their ending. Without a device
 // all is silent, and still keeps its state: tests see what would play. A missing or damaged file is one log
 // line.
 #pragma once

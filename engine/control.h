@@ -32,4 +32,18 @@ public:
 protected:
     Control();
     void onExit() override;
+
+    void drawZoomed(Canvas& canvas); // the branch, a little larger; its place and its box stay as they are
+
+    bool isPressed() const { return pressed && highlighted; }
+
+private:
+    bool isReachable() const;
+    bool isUnder(const Touch& touch) const;
+    void endPress();
+
+    std::vector<std::pair<HandlerId, Callback<Node*>>> handlers;
+    HandlerId lastHandler = 0;
+    bool pressed = false;
+    bool highlightedBefore = false;
 };

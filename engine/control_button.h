@@ -5,6 +5,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 
+#include <array>
+
 // Its opacity reaches its title and background, not its children.
 class ControlButton : public Control {
 public:
@@ -38,4 +40,19 @@ public:
 
 protected:
     void draw(Canvas& canvas) override;
+    void drawBranch(Canvas& canvas) override;
+    void drawBackground(Canvas& canvas);
+
+private:
+    struct Look {
+        std::optional<std::string> title;
+        std::optional<Color> titleColor;
+        std::optional<float> titleSize;
+        Ref<NinePatch> background;
+    };
+
+    template <class Part> const Part& lookUp(Part Look::*part, State state) const;
+
+    std::array<Look, 4> looks; // by state
+    Ref<Label> titleLabel;     // no child, nor are the backgrounds: the children are the game's own
 };

@@ -7,10 +7,12 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
+#include <map>
 #include <optional>
 #include <random>
 
 static std::optional<Device::Language> chosenLanguage;
+static std::map<std::string, std::string> launchOptions;
 static std::vector<Device::MessageBox> shownBoxes;
 static std::function<void(const Device::MessageBox&)> showBox;
 
@@ -37,6 +39,15 @@ std::string Device::description() {
         Settings::flush();
     }
     return Settings::getText(key);
+}
+
+std::string Device::launchOption(const std::string& name) {
+    const auto found = launchOptions.find(name);
+    return found == launchOptions.end() ? "" : found->second;
+}
+
+void Device::setLaunchOption(const std::string& name, const std::string& value) {
+    launchOptions[name] = value;
 }
 
 void Device::showMessageBox(const std::string& text, const std::string& title) {

@@ -15,6 +15,10 @@ void setLanguage(Language language);
 // A text that tells this installation from others, and stays the same.
 std::string description();
 
+// What the program was started with and the host leaves to the game, such as "server"; empty when it was not.
+std::string launchOption(const std::string& name);
+void setLaunchOption(const std::string& name, const std::string& value);
+
 // The system's own box, which has no answer. The time that it stands open counts as a pause.
 void showMessageBox(const std::string& text, const std::string& title = {});
 

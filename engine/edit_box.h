@@ -53,4 +53,10 @@ public:
 protected:
     void onExit() override;
     void draw(Canvas& canvas) override;
+
+private:
+    template <class News, class... Args> void tell(News news, const Args&... args);
+    void drawCaret(Canvas& canvas, Point middle);
+
+    Ref<Label> textLabel;
 };

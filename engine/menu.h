@@ -11,7 +11,18 @@ public:
     static MenuItem* create(Node* face, Callback<Node*> handler, Node* pressed = nullptr);
 
     void setFace(Node* face, Node* pressed = nullptr);
-    Node* getFace() const;
+    Node* getFace() const { return face; }
+
+    Size getContentSize() const override;
+
+protected:
+    void registerForTouches() override;
+    void drawBranch(Canvas& canvas) override;
+
+private:
+    friend class Menu;
+
+    Ref<Node> face, pressedFace;
 };
 
 class Menu : public Layer {
@@ -22,4 +33,9 @@ public:
     static Menu* create(const std::vector<MenuItem*>& items = {});
 
     bool enabled = true;
+
+    bool acceptsInput() const override { return enabled && isTouchEnabled(); }
+
+protected:
+    void registerForTouches() override; // its items, in its place
 };

@@ -62,5 +62,12 @@ protected:
     Point scrollDistance; // of the last move
 
 private:
+    struct Glide;
+
+    Point withinBounds(Point offset) const;
+    void scrollBy(Point distance);
+    void moveContainer(Point offset);
+
     Ref<Node> container;
+    double lastMoveTime = 0;
 };

@@ -1,0 +1,177 @@
+#include "engine/audio.h"
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <memory>
+#include <set>
+#include <utility>
+
+namespace {
+
+constexpr int musicChannel = 0, channelCount = 24;
+constexpr std::size_t rememberedEffects = 256;
+
+// Without a device there is nothing to keep of a sound but that it is good.
+using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
+
+struct State {
+    bool hasDevice = false;
+    std::set<std::string> reported;
+
+    std::string music;
+    Chunk musicChunk;
+    bool musicPaused = false;
+    float musicVolume = 1;
+
+    std::map<std::string, Chunk>
+        effects; // by full path, so that a download takes the place of what was shipped
+    std::array<Audio::EffectId, channelCount> onChannel{};
+    Audio::EffectId lastEffect = 0;
+    std::vector<std::string> played;
+    float effectsVolume = 1;
+};
+
+State& state() {
+    static auto& one = *new State;
+    return one;
+}
+
+SDL_RWops* streamOf(const std::string& bytes) { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); }
+
+// The mixer believes any header, and would resample one hertz into gigabytes.
+bool isPlayable(const std::string& bytes) {
+    SDL_AudioSpec format;
+    Uint8* samples = nullptr;
+    Uint32 length = 0;
+    if (bytes.empty() || !SDL_LoadWAV_RW(streamOf(bytes), true, &format, &samples, &length)) return false;
+    SDL_FreeWAV(samples);
+    return length > 0 && format.channels <= 2 && format.freq >= 4000 && format.freq <= 192000;
+}
+
+std::optional<Chunk> load(const std::string& file) {
+    const auto bytes = Files::read(file);
+    if (bytes && isPlayable(*bytes)) {
+        if (!state().hasDevice) return Chunk();
+        if (Chunk chunk{Mix_LoadWAV_RW(streamOf(*bytes), true)}) return chunk;
+    }
+    if (state().reported.insert(file).second)
+        logLine("The sound %s is %s", file.c_str(), bytes ? "damaged" : "missing");
+    return std::nullopt;
+}
+
+void applyVolumes() {
+    for (int channel = 0; state().hasDevice && channel < channelCount; ++channel) {
+        const float volume = channel == musicChannel ? state().musicVolume : state().effectsVolume;
+        Mix_Volume(channel, int(volume * MIX_MAX_VOLUME));
+    }
+}
+
+float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
+
+} // namespace
+
+bool Audio::openDevice() {
+    if (state().hasDevice) return true;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) != 0) {
+        logLine("No sound: %s", SDL_GetError());
+        return false;
+    }
+    Mix_AllocateChannels(channelCount);
+    Mix_ReserveChannels(musicChannel + 1);
+    state().hasDevice = true;
+    state().effects.clear();
+    applyVolumes();
+    return true;
+}
+
+void Audio::closeDevice() {
+    if (!state().hasDevice) return;
+    stopMusic();
+    state().effects.clear();
+    state().hasDevice = false;
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+// Music
+
+void Audio::playMusic(const std::string& file) {
+    stopMusic();
+    auto chunk = load(file);
+    if (!chunk) return;
+    state().music = file;
+    state().musicChunk = std::move(*chunk);
+    if (state().hasDevice) Mix_PlayChannel(musicChannel, state().musicChunk.get(), -1);
+}
+
+void Audio::pauseMusic() {
+    state().musicPaused = true;
+    if (state().hasDevice) Mix_Pause(musicChannel);
+}
+
+void Audio::resumeMusic() {
+    state().musicPaused = false;
+    if (state().hasDevice) Mix_Resume(musicChannel);
+}
+
+void Audio::stopMusic() {
+    state().musicChunk.reset(); // which halts its channel
+    state().music.clear();
+    state().musicPaused = false;
+}
+
+void Audio::setMusicVolume(float volume) {
+    state().musicVolume = asVolume(volume);
+    applyVolumes();
+}
+
+float Audio::musicVolume() { return state().musicVolume; }
+std::string Audio::currentMusic() { return state().music; }
+bool Audio::isMusicPlaying() { return !state().music.empty() && !state().musicPaused; }
+
+// Effects
+
+Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
+    const std::string path = Files::fullPath(file);
+    if (!state().effects.contains(path)) {
+        auto chunk = load(file);
+        if (!chunk) return 0;
+        state().effects.emplace(path, std::move(*chunk));
+    }
+
+    auto& played = state().played;
+    if (played.size() == rememberedEffects) played.erase(played.begin());
+    played.push_back(file);
+
+    const EffectId id = ++state().lastEffect;
+    if (state().hasDevice) {
+        const int channel = Mix_PlayChannel(-1, state().effects.at(path).get(), loops ? -1 : 0);
+        if (channel >= 0) state().onChannel[channel] = id; // among two dozen, one more would not be heard
+    }
+    return id;
+}
+
+void Audio::stopEffect(EffectId id) {
+    for (int channel = musicChannel + 1; state().hasDevice && channel < channelCount; ++channel) {
+        if (state().onChannel[channel] == id) Mix_HaltChannel(channel);
+    }
+}
+
+void Audio::stopAllEffects() {
+    for (const EffectId id : state().onChannel) stopEffect(id);
+}
+
+void Audio::setEffectsVolume(float volume) {
+    state().effectsVolume = asVolume(volume);
+    applyVolumes();
+}
+
+float Audio::effectsVolume() { return state().effectsVolume; }
+std::vector<std::string> Audio::takePlayedEffects() { return std::exchange(state().played, {}); }
