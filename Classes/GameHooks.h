@@ -5,9 +5,6 @@
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <vector>
-
-class Payload;
 
 struct GameHooks {
     // The screens.
@@ -27,11 +24,6 @@ struct GameHooks {
     std::function<void(std::uint32_t mapId)> requestMissions = [](std::uint32_t) {};     // with chapter id 0
     std::function<void(std::uint32_t mapId)> requestHardMissions = [](std::uint32_t) {}; // likewise
     std::function<void(std::uint32_t userId)> requestVillaInfo = [](std::uint32_t) {};
-
-    // Of the reply that comes with "GET_VILLA_INFO_NOTE": the seconds left of each planted plot.
-    std::function<std::vector<std::int32_t>(const Payload& villa)> ripeningTimes = [](const Payload&) {
-        return std::vector<std::int32_t>();
-    };
 };
 
 inline GameHooks& gameHooks() {

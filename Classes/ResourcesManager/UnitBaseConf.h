@@ -35,4 +35,6 @@ struct UnitBaseConf {
     f32 getAddhurt(int skill) const;
     f32 getCrit(int skill) const;
     f32 getCritChance(int skill, const UnitBaseConf& defender) const; // 0 to 1
+
+    int getFightPoint() const;
 };
