@@ -98,6 +98,7 @@ template <class T> struct Extensible : T { static constexpr u32 limit = 1024; };
 // Travels as T does, and is never shown in the log.
 template <class T> struct Secret : T {
     using T::T;
+    Secret() = default;
     Secret(T value) : T(std::move(value)) {}
 };
 

@@ -1,0 +1,31 @@
+#include "Network/CommandInfo.h"
+
+#include "Network/Commands.h"
+#include "Network/Messages/All.h"
+#include "Utility/record_dump.h"
+
+template <class Message>
+static constexpr MessageInfo infoOf = {
+    .blank = [] { return encoded(Message()); },
+    .isWhole =
+        [](std::span<const u8> body) {
+            Message message;
+            return decode(body, message);
+        },
+    .describe =
+        [](std::span<const u8> body) {
+            Message message;
+            decode(body, message);
+            return RecordDump::of(message);
+        },
+};
+
+#define DESCRIBE_COMMAND(name, id, In, Out) {id, #name, infoOf<In>, infoOf<Out>},
+static constexpr CommandInfo commands[] = {ALL_COMMANDS(DESCRIBE_COMMAND)};
+
+std::span<const CommandInfo> allCommands() { return commands; }
+
+const CommandInfo* findCommand(u16 id) {
+    const auto* found = std::ranges::find(commands, id, &CommandInfo::id);
+    return found == std::end(commands) ? nullptr : found;
+}

@@ -1,0 +1,61 @@
+// Daily counters, the activities and their bulletin board, system messages, growth funds.
+#pragma once
+
+#include "Utility/Records.h"
+
+RECORD(cli_user_get_daily_event_in, (u32, event_id))
+RECORD(cli_user_get_daily_event_out, (u32, event_id), (u32, value), (u32, value_b), (u32, value_c))
+
+RECORD(activity_time_t, (u32, activity_id), (u32, start_time), (u32, end_time))
+RECORD(cli_user_get_activity_info_in, (List<u32>, activity_ids))
+RECORD(cli_user_get_activity_info_out, (List<activity_time_t>, activities))
+
+RECORD(bulletin_templet_data_head_t,
+       (u32, bulletin_id),
+       (u32, goto_id),    // what its button opens; 0: it has none
+       (u32, start_date), // yyyymmdd; below 20000001: no limit
+       (u32, end_date),
+       (u32, list_state), // 2: not on the board
+       (u32, mark),       // 1 hot, 2 new, 3 limited time
+       (Text<32>, title),
+       (Text<32>, button_text),
+       (Text<256>, description)) // a backslash and an n end a line
+
+RECORD(bulletin_templet_data_t, (bulletin_templet_data_head_t, head), (u8[128], extra))
+
+// One line of rewards.
+RECORD(bulletin_node_t,
+       (u32, value_a),
+       (u32, value_b),
+       (u32, value_c),
+       (u32, value_d),
+       (u8[3], flags),
+       (List<item_unit_t>, items))
+
+RECORD(cli_user_get_activity_bulletin_out, (List<bulletin_templet_data_head_t>, heads))
+
+RECORD(cli_user_get_one_bulletin_info_in, (u32, bulletin_id))
+RECORD(cli_user_get_one_bulletin_info_out,
+       (bulletin_templet_data_t, bulletin),
+       (List<bulletin_node_t>, nodes))
+
+RECORD(cli_user_get_bullentin_show_list_in, (u32, value))
+RECORD(cli_user_get_bullentin_show_list_out,
+       (List<bulletin_templet_data_head_t>, heads),
+       (List<List<bulletin_node_t>>, groups))
+
+RECORD(activity_msglog_t,
+       (u32, value_a),
+       (u32, value_b),
+       (u32, value_c),
+       (Text<32>, name),
+       (u32, gold_in),
+       (u32, gold_out))
+RECORD(cli_user_get_activity_msglog_in, (u32, value))
+RECORD(cli_user_get_activity_msglog_out, (u32, value), (List<activity_msglog_t>, entries))
+
+RECORD(sys_noti_info_t, (u32, msg_type), (u32, value))
+RECORD(cli_user_sys_msg_noti_out, (UList<sys_noti_info_t>, messages))
+RECORD(cli_user_set_read_sys_msg_in, (u32, msg_id))
+
+RECORD(cli_user_growth_fund_in, (u32, fund_type)) // 0 freshman, 1 level

@@ -1,0 +1,69 @@
+// Guilds. The guild itself stands in Records.h.
+#pragma once
+
+#include "Utility/Records.h"
+
+// A member, or one who applies.
+RECORD(guild_member_t,
+       (u32, user_id),
+       (u8, post), // 0 member, 1 vice-leader, 2 leader
+       (u8, value_a),
+       (u16, level),
+       (Text<32>, nick),
+       (u32, value_b),
+       (u32, value_c))
+
+RECORD(guild_log_t,
+       (u32, value_a),
+       (Text<32>, nick),
+       (u8, category), // 1 members, 2 donations
+       (u8, kind),     // 2 joined, 3 left, 7 impeached; or that of the donation
+       (u32, amount),
+       (u32, time))
+
+RECORD(cli_guild_get_list_out, (List<guild_simpl_t>, guilds))
+RECORD(cli_guild_search_by_name_in, (Text<32>, name)) // also creates one
+RECORD(cli_guild_create_out, (u32, guild_id))
+
+RECORD(cli_guild_request_join_in, (u32, guild_id))
+RECORD(cli_guild_get_requests_out, (UList<guild_member_t>, applicants))
+RECORD(cli_guild_deal_request_in, (u32, user_id), (u32, refuse))
+
+RECORD(cli_guild_assign_position_in, (u32, user_id), (u32, post))
+RECORD(cli_guild_expel_member_in, (u32, user_id))
+RECORD(cli_guild_set_bulletin_in, (Str<270>, bulletin))
+
+RECORD(cli_guild_get_detail_out, (guild_detail_t, detail))
+RECORD(cli_guild_get_member_list_out, (UList<guild_member_t>, members))
+
+RECORD(cli_guild_get_log_list_in,
+       (u32, log_kind), // 0 donations, 1 members
+       (u32, value))
+RECORD(cli_guild_get_log_list_out, (u32, value_a), (UList<guild_log_t>, entries))
+
+RECORD(cli_guild_contribute_in, (u32, donation_kind)) // 0 silver, 1 gold
+RECORD(cli_guild_contribute_out,
+       (u32, value_a), // silver paid
+       (u32, value_b), // gold paid
+       (u32, points),
+       (u32, value_c))
+
+RECORD(cli_guild_learn_skill_in, (u32, skill_id))
+RECORD(cli_guild_learn_skill_out, (u32, skill_id), (u32, power_cost), (u32, contribution_cost))
+
+RECORD(cli_guild_impeach_leader_out, (u8, result))
+
+RECORD(cli_guild_request_result_noti_out,
+       (u8, result), // 0: accepted
+       (u32, guild_id),
+       (Text<32>, name))
+
+RECORD(cli_guild_event_noti_out,
+       (u32, kind), // 1 joined, 2 expelled, 3 left, 4 dismissed, 5 appointed, 6 demoted, 7 impeached
+       (u32, time),
+       (u32, guild_id),
+       (u32, target_id), // whom it is about
+       (Text<32>, name_a),
+       (u32, value),
+       (Text<32>, name_b),
+       (Text<32>, name_c))
