@@ -8,6 +8,12 @@
 #include <string_view>
 #include <vector>
 
+// Its colour multiplied by its alpha.
+constexpr Rgba premultiplied(Rgba pixel) {
+    const auto scaled = [&](std::uint8_t channel) { return std::uint8_t((channel * pixel.a + 127) / 255); };
+    return {scaled(pixel.r), scaled(pixel.g), scaled(pixel.b), pixel.a};
+}
+
 struct Image {
     int width = 0, height = 0;
     std::vector<Rgba> pixels; // row after row from the top; the colours are not multiplied by their alpha

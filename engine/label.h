@@ -51,6 +51,18 @@ public:
 
 protected:
     void draw(Canvas& canvas) override;
+
+private:
+    // Each remembers what it was made from, and is made anew when that has changed.
+    struct Layout;
+    struct Picture;
+
+    const Layout& currentLayout() const;
+    float resolutionFor(const Canvas& canvas);
+
+    mutable std::unique_ptr<Layout> layout;
+    mutable std::unique_ptr<Picture> picture;
+    float lastResolution = 0;
 };
 
 // Shows each character as a cell of a strip picture, the cells in the order of the characters' codes.

@@ -7,9 +7,11 @@
 
 #include "engine/canvas.h"
 #include "engine/node.h"
+#include "engine/random.h"
 #include "engine/texture.h"
 
 #include <array>
+#include <vector>
 
 // Each particle gets the value, give or take up to the variance.
 template <class T> struct Varying { T value{}, variance{}; };
@@ -56,4 +58,31 @@ public:
 protected:
     void onEnter() override;
     void draw(Canvas& canvas) override;
+
+private:
+    struct Particle {
+        Point birthplace;      // where the emitter was, in the space that the particles stay in
+        Point place, velocity; // from there
+        float age = 0, life = 0;
+        float radialAcceleration = 0, tangentialAcceleration = 0;
+        float startSize = 0, endSize = 0, startSpin = 0, endSpin = 0;
+        ParticleRecipe::Tint startColor{}, endColor{};
+    };
+
+    explicit ParticleSystem(const ParticleRecipe& recipe);
+
+    void update(float seconds);
+    void emit(float seconds);
+    Particle newParticle(Point birthplace);
+    void move(Particle& particle, float seconds) const;
+    Transform toParticleSpace() const;
+    void findPicture();
+
+    std::vector<Particle> particles;
+    Dice dice;
+    bool emitting = true;
+    float emittedFor = 0; // seconds
+    float owed = 0;       // the fraction of a particle that is left over from the last frame
+    Ref<SpriteFrame> frame;
+    std::string frameName;
 };

@@ -7,6 +7,9 @@
 #include <string>
 #include <vector>
 
+struct SDL_Renderer;
+struct SDL_Texture;
+
 // Keeps its pixels, and hands them to the renderer when it is first drawn: logic needs no renderer.
 class Texture : public Object {
 public:
@@ -17,11 +20,22 @@ public:
 
     bool smooth = true; // else the nearest pixel
 
+    // For the screen, before its renderer goes: each texture hands its pixels over anew when it is next
+    // drawn.
+    static void withdrawAll();
+
 private:
+    friend class Canvas;
+
     explicit Texture(Image image);
     ~Texture() override;
 
+    // Not every renderer has shaders, so grey pixels, and those for multiplying, are copies made when needed.
+    SDL_Texture* uploaded(SDL_Renderer* renderer, bool grey, bool multiplies);
+    void withdraw();
+
     Image image;
+    std::optional<SDL_Texture*> uploads[2][2]; // by grey and multiplies; null where the renderer refused
 };
 
 class SpriteFrame : public Object {
@@ -29,7 +43,11 @@ public:
     static SpriteFrame* create(Texture* texture); // all of it; null for null
     static SpriteFrame* create(Texture* texture, Rect rect);
 
-    Image getImage() const; // at its full size
+    Image getImage() const;             // at its full size
+    SpriteFrame* part(Rect rect) const; // from the upper left of its full size
+    Rect untrimmed() const {
+        return {trimmed.x, trimmed.y, rect.width, rect.height};
+    } // counted from there too
 
     Ref<Texture> texture;
     Rect rect;     // in the texture, from its upper left

@@ -1,0 +1,175 @@
+#include "engine/pictures.h"
+
+#include "engine/director.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/plist.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <unordered_map>
+
+namespace {
+
+// A texture and the frames cut from it. A single picture is a sheet with one frame.
+struct Sheet {
+    Ref<Texture> texture;
+    std::unordered_map<std::string, Ref<SpriteFrame>> frames;
+    std::uint64_t lastAsked = 0;
+
+    bool isUsed() const {
+        return texture->holderCount() > 1 + std::ssize(frames) ||
+               std::ranges::any_of(frames, [](const auto& named) { return named.second->holderCount() > 1; });
+    }
+    std::size_t bytes() const { return texture->getImage().pixels.size() * sizeof(Rgba); }
+};
+
+using Shelf = std::map<std::string, Sheet>;
+
+struct Store {
+    Shelf sheets, kept;
+    Shelf files;              // by full path, since a download may come to hide what was shipped
+    std::uint64_t sweeps = 0; // calls of dropUnused(): the clock of `lastAsked`
+
+    std::array<Shelf*, 3> shelves() { return {&sheets, &kept, &files}; }
+};
+
+Store& store() {
+    static auto& one = *new Store;
+    return one;
+}
+
+Sheet* ask(Shelf& shelf, const std::string& name) {
+    const auto found = shelf.find(name);
+    if (found == shelf.end()) return nullptr;
+    found->second.lastAsked = store().sweeps;
+    return &found->second;
+}
+
+SpriteFrame* findSingle(Shelf& shelf, const std::string& name) {
+    const Sheet* const single = ask(shelf, name);
+    return single ? single->frames.begin()->second : nullptr;
+}
+
+SpriteFrame* addSingle(Shelf& shelf, const std::string& name, Image image) {
+    SpriteFrame* const frame = SpriteFrame::create(Texture::create(std::move(image)));
+    shelf[name] = {frame->texture, {{name, frame}}, store().sweeps};
+    return frame;
+}
+
+// Null unless the frame lies within its texture, and within its own full size.
+SpriteFrame* readFrame(const Plist& entry, Texture* texture) {
+    static constexpr float unreadable = -1, longestSide = 8192;
+    const auto number = [&](std::string_view key, std::optional<float> fallback = {}) {
+        const Plist* const value = entry.find(key);
+        if (!value) return fallback.value_or(unreadable);
+        const std::vector<float> numbers = value->numbers();
+        return numbers.size() == 1 ? numbers[0] : unreadable;
+    };
+    const auto liesWithin = [](Rect rect, Size size) {
+        return std::min({rect.x, rect.y, rect.width, rect.height}) >= 0 && rect.right() <= size.width &&
+               rect.top() <= size.height && std::max(size.width, size.height) <= longestSide;
+    };
+
+    const Rect rect{number("x"), number("y"), number("width"), number("height")};
+    SpriteFrame* const frame = SpriteFrame::create(texture, rect);
+    frame->trimmed = {number("left", 0), number("top", 0)};
+    frame->fullSize = {number("fullWidth", rect.width), number("fullHeight", rect.height)};
+    return liesWithin(rect, texture->getSize()) && liesWithin(frame->untrimmed(), frame->fullSize) ? frame
+                                                                                                   : nullptr;
+}
+
+std::optional<Sheet> readSheet(const std::string& file) {
+    const auto plist = Plist::load(file);
+    if (!plist) return {};
+    const Plist *const picture = plist->find("texture"), *const frames = plist->find("frames");
+    if (!picture || !frames) {
+        logLine("Sheet %s names no texture or no frames", file.c_str());
+        return {};
+    }
+    auto image = Image::load(file.substr(0, file.rfind('/') + 1) + picture->text);
+    if (!image) return {};
+
+    Sheet sheet{.texture = Texture::create(std::move(*image)), .lastAsked = store().sweeps};
+    for (const Plist& entry : frames->entries) {
+        SpriteFrame* const frame = readFrame(entry, sheet.texture);
+        if (!frame) {
+            logLine("Sheet %s: frame %s has impossible measures", file.c_str(), entry.key.c_str());
+            return {};
+        }
+        sheet.frames.emplace(entry.key, frame);
+    }
+    return sheet;
+}
+
+} // namespace
+
+SpriteFrame* Pictures::find(const std::string& name) {
+    if (SpriteFrame* const frame = findInSheets(name)) return frame;
+    if (SpriteFrame* const frame = findKept(name)) return frame;
+
+    const std::string path = Files::fullPath(name);
+    if (SpriteFrame* const frame = findSingle(store().files, path)) return frame;
+    auto image = Image::load(name);
+    return image ? addSingle(store().files, path, std::move(*image)) : nullptr;
+}
+
+bool Pictures::exists(const std::string& name) {
+    return findInSheets(name) || findKept(name) || Files::exists(name);
+}
+
+SpriteFrame* Pictures::findInSheets(const std::string& name) {
+    for (auto& [file, sheet] : store().sheets) {
+        const auto found = sheet.frames.find(name);
+        if (found == sheet.frames.end()) continue;
+        sheet.lastAsked = store().sweeps;
+        return found->second;
+    }
+    return nullptr;
+}
+
+SpriteFrame* Pictures::findKept(const std::string& name) { return findSingle(store().kept, name); }
+
+SpriteFrame* Pictures::keep(const std::string& name, Image image) {
+    return addSingle(store().kept, name, std::move(image));
+}
+
+bool Pictures::loadSheet(const std::string& plist) {
+    if (ask(store().sheets, plist)) return true;
+    auto sheet = readSheet(plist);
+    if (sheet) store().sheets[plist] = std::move(*sheet);
+    return sheet.has_value();
+}
+
+void Pictures::dropSheet(const std::string& plist) { store().sheets.erase(plist); }
+
+void Pictures::dropUnused() {
+    Director::afterFrame([sweep = ++store().sweeps] {
+        for (Shelf* shelf : store().shelves()) {
+            std::erase_if(*shelf, [&](const auto& named) {
+                return named.second.lastAsked < sweep && !named.second.isUsed();
+            });
+        }
+    });
+}
+
+void Pictures::logLoaded() {
+    for (const Shelf* shelf : store().shelves()) {
+        for (const auto& [name, sheet] : *shelf) {
+            const Image& image = sheet.texture->getImage();
+            const char* const note = sheet.isUsed() ? "" : ", unused";
+            logLine(
+                "%s: %d x %d, %zu KB%s", name.c_str(), image.width, image.height, sheet.bytes() / 1024, note);
+        }
+    }
+    logLine("Pictures in all: %zu KB", loadedBytes() / 1024);
+}
+
+std::size_t Pictures::loadedBytes() {
+    std::size_t bytes = 0;
+    for (const Shelf* shelf : store().shelves()) {
+        for (const auto& [name, sheet] : *shelf) bytes += sheet.bytes();
+    }
+    return bytes;
+}

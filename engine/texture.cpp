@@ -1,0 +1,129 @@
+#include "engine/texture.h"
+
+#include "engine/log.h"
+
+#include <SDL_render.h>
+
+#include <unordered_set>
+
+namespace {
+
+std::unordered_set<Texture*>& uploadedTextures() {
+    static auto& all = *new std::unordered_set<Texture*>;
+    return all;
+}
+
+void turnGrey(Image& image) {
+    for (Rgba& pixel : image.pixels)
+        pixel.r = pixel.g = pixel.b = std::uint8_t((77 * pixel.r + 150 * pixel.g + 29 * pixel.b) >> 8);
+}
+
+void premultiply(Image& image) {
+    for (Rgba& pixel : image.pixels) pixel = premultiplied(pixel);
+}
+
+// Smooth scaling mixes in the colour of clear pixels, which would show as a fringe. So those beside a shape
+// take the colour of their most opaque neighbour.
+void bleedIntoClear(Image& image) {
+    const int width = image.width, height = image.height;
+    Rgba* const pixels = image.pixels.data();
+    for (int y = 0; y < height; ++y) {
+        Rgba* const row = pixels + y * width;
+        const Rgba* const rows[] = {y > 0 ? row - width : row, row, y + 1 < height ? row + width : row};
+        const auto hasInk = [&](int x) { return rows[0][x].a | rows[1][x].a | rows[2][x].a; };
+        for (int x = 0; x < width; ++x) {
+            if (row[x].a) continue;
+            const int left = x > 0 ? x - 1 : x, right = x + 1 < width ? x + 1 : x;
+            if (!(hasInk(left) | hasInk(x) | hasInk(right))) continue;
+            Rgba strongest;
+            for (const Rgba* near : rows) {
+                for (int column = left; column <= right; ++column) {
+                    if (near[column].a > strongest.a) strongest = near[column];
+                }
+            }
+            row[x] = Rgba::of(strongest.color(), 0);
+        }
+    }
+}
+
+SDL_Texture* upload(SDL_Renderer* renderer, const Image& image) {
+    SDL_Texture* const texture = SDL_CreateTexture(
+        renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, image.width, image.height);
+    if (texture) SDL_UpdateTexture(texture, nullptr, image.pixels.data(), image.width * int(sizeof(Rgba)));
+    else logLine("A texture of %d x %d cannot be drawn: %s", image.width, image.height, SDL_GetError());
+    return texture;
+}
+
+} // namespace
+
+Texture::Texture(Image image) : image(std::move(image)) {}
+
+Texture::~Texture() {
+    withdraw();
+    uploadedTextures().erase(this);
+}
+
+Texture* Texture::create(Image image) { return new Texture(std::move(image)); }
+
+SDL_Texture* Texture::uploaded(SDL_Renderer* renderer, bool grey, bool multiplies) {
+    std::optional<SDL_Texture*>& slot = uploads[grey][multiplies];
+    if (!slot) {
+        Image copy = image;
+        if (grey) turnGrey(copy);
+        if (multiplies) premultiply(copy);
+        else bleedIntoClear(copy);
+        slot = upload(renderer, copy);
+        uploadedTextures().insert(this);
+    }
+    if (!*slot) return nullptr;
+
+    const SDL_ScaleMode wanted = smooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest;
+    SDL_ScaleMode current = wanted;
+    SDL_GetTextureScaleMode(*slot, &current);
+    if (current != wanted) {
+        SDL_RenderFlush(renderer); // the change binds the texture behind the back of what is queued
+        SDL_SetTextureScaleMode(*slot, wanted);
+    }
+    return *slot;
+}
+
+void Texture::withdraw() {
+    for (auto& slots : uploads) {
+        for (std::optional<SDL_Texture*>& slot : slots) {
+            if (slot && *slot) SDL_DestroyTexture(*slot);
+            slot.reset();
+        }
+    }
+}
+
+void Texture::withdrawAll() {
+    for (Texture* texture : std::exchange(uploadedTextures(), {})) texture->withdraw();
+}
+
+SpriteFrame* SpriteFrame::create(Texture* texture) {
+    return texture ? create(texture, Rect::of(texture->getSize())) : nullptr;
+}
+
+SpriteFrame* SpriteFrame::create(Texture* texture, Rect rect) {
+    if (!texture) return nullptr;
+    auto* const frame = new SpriteFrame;
+    frame->texture = texture;
+    frame->rect = rect;
+    frame->fullSize = rect.size();
+    return frame;
+}
+
+Image SpriteFrame::getImage() const {
+    if (!texture) return {};
+    return texture->getImage().part(rect).part({-trimmed.x, -trimmed.y, fullSize.width, fullSize.height});
+}
+
+SpriteFrame* SpriteFrame::part(Rect wanted) const {
+    const Rect kept = wanted.intersection(untrimmed());
+    const Point corner = rect.origin() + kept.origin() - trimmed;
+    SpriteFrame* const cut = create(texture, {corner.x, corner.y, kept.width, kept.height});
+    if (!cut) return nullptr;
+    cut->fullSize = wanted.size();
+    cut->trimmed = kept.origin() - wanted.origin();
+    return cut;
+}
