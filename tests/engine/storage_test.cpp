@@ -1,0 +1,67 @@
+// Files, settings, chance, and texts by characters.
+
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "engine/settings.h"
+#include "engine/utf8.h"
+#include "tests/support/Sandbox.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Files, AreFoundInTheOrderOfThePathsAndNeverOutside) {
+    const std::string root = Files::writableFolder();
+    writeFile("old/a.txt", "old");
+    writeFile("new/a.txt", "new");
+    const std::string secret = writeFile("secret.txt", "secret");
+    Files::setWritableFolder(root + "new");
+
+    Files::setSearchPaths({root + "old", root + "new"});
+    EXPECT_EQ(Files::read("a.txt"), "old");
+    Files::setSearchPaths({root + "new", root + "old"});
+    EXPECT_EQ(Files::read("a.txt"), "new");
+    EXPECT_EQ(Files::read(root + "old/a.txt"), "old");
+    const std::string outside[] = {
+        secret, root + "old/../secret.txt", "../secret.txt", "", ".", "/etc/passwd"};
+    for (const std::string& name : outside) EXPECT_FALSE(Files::exists(name)) << name;
+}
+
+TEST(Settings, OutlastARestartAndADamagedFile) {
+    const std::string chat = std::string(5000, '\n') + "3:x" + '\0' + "\xE4";
+    Settings::setText("chat", chat);
+    Settings::setInt("level", -7);
+    Settings::setFloat("volume", 0.1f);
+    ASSERT_TRUE(Settings::flush());
+    Settings::setBool("unwritten", true);
+    Settings::reload();
+    EXPECT_EQ(Settings::getText("chat"), chat);
+    EXPECT_EQ(Settings::getInt("level"), -7);
+    EXPECT_EQ(Settings::getFloat("volume"), 0.1f);
+    EXPECT_EQ(Settings::getInt("chat", 3), 3);
+    EXPECT_FALSE(Settings::getBool("unwritten"));
+
+    LogCapture log;
+    writeFile("settings", "5:level\n1:9\n6:volume\n18446744073709551615:1");
+    Settings::reload();
+    EXPECT_EQ(Settings::getInt("level"), 9);
+    EXPECT_EQ(log.count("damaged"), 1);
+}
+
+TEST(Random, DrawsWhatTheSystemWouldAndKeepsAFixedSeed) {
+    Random::fixSeed(42);
+    Random::seed(7);
+    srand48(42);
+    for (int draw = 0; draw < 100; ++draw) ASSERT_EQ(Random::next(), lrand48());
+}
+
+TEST(Utf8, CountsBrokenBytesOneByOne) {
+    for (const auto& [text, length] :
+         {std::pair{"a剑é😀", 4u}, {"\xE5\x89", 2u}, {"\xC0\x80", 2u}, {"\xFF!", 2u}})
+        EXPECT_EQ(Utf8::length(text), length) << text;
+    EXPECT_EQ(Utf8::first("a剑云", 2), "a剑");
+    EXPECT_EQ(Utf8::fitting("a剑云", 6), "a剑");
+}
+
+} // namespace
