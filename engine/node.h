@@ -60,9 +60,13 @@ public:
     // picture.
 
     // Answers the child. Null is no child, so a factory's answer can be added. One that has a parent moves.
-    template <class T> T* addChild(T* child) { return adopt(child), child; }
-    template <class T> T* addChild(T* child, int z) { return adopt(child, z), child; }
-    template <class T> T* addChild(T* child, int z, std::int32_t tag) { return adopt(child, z, tag), child; }
+    //
+    //     addChild(child)   addChild(child, z)   addChild(child, z, tag)
+    template <class Pointer, class... ZAndTag> auto* addChild(const Pointer& child, ZAndTag... zAndTag) {
+        auto* const node = std::to_address(child);
+        adopt(node, zAndTag...);
+        return node;
+    }
 
     virtual void removeFromParent() { detach(); } // a panel may close in a way of its own
     void detach(Cleanup cleanup = Cleanup::yes);  // the plain removal, which the next two use
