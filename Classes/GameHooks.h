@@ -2,15 +2,27 @@
 // they do nothing.
 #pragma once
 
+#include "engine/geometry.h"
+
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
+
+class Node;
 
 struct GameHooks {
     // The screens.
     std::function<void(const std::string& text)> showTip = [](const std::string&) {};
     std::function<void()> checkShowTaskTips = [] {}; // the town's task guide, with true
     std::function<bool()> isBattleShowing = [] { return false; };
+    std::function<void()> showBindAccount = [] {
+    }; // CCBPlayWithTry: priority -20, z 129, centred on the overlay
+
+    // A ColorLabelTTF of size 24 whose pieces "$" separates, yellow where the colours run out.
+    std::function<Node*(const std::string& text, const std::vector<Color>& colors, Size box)>
+        createChatLabel =
+            [](const std::string&, const std::vector<Color>&, Size) -> Node* { return nullptr; };
 
     // The judge of the opening-server event.
     std::function<void(int strengthenLevel)> equipmentLvChange = [](int) {};

@@ -1,0 +1,106 @@
+// Helpers that panels of every kind share. Item icons and buttons, which need the widget kit, are there.
+// Main thread only.
+#pragma once
+
+#include "Utility/Records.h"
+#include "Utility/messageBody.h"
+#include "engine/geometry.h"
+
+#include <ctime>
+#include <map>
+#include <optional>
+
+class DigitLabel;
+class Label;
+class Node;
+
+namespace CommonUtility {
+
+// Chat history: the stores "Global", "Friend" and "Union", whose slots the settings keep for each zone and
+// user.
+
+inline constexpr int messageCapacity = 50;
+
+// Into the first free slot, else in place of the oldest message; and saves that slot.
+void insertMessage(std::map<int, messageBody>& store,
+                   const std::string& name,
+                   int zone,
+                   u32 user,
+                   const messageBody& body,
+                   int capacity = messageCapacity);
+void saveMessage(const std::string& name, int zone, u32 user, int index, const messageBody& body);
+bool loadMessage(const std::string& name, int zone, u32 user, int index, messageBody& body);
+void clearMessage(const std::string& name, int zone, u32 user, int count = messageCapacity);
+std::string encodeMessageBody(const messageBody& body);
+bool decodeMessageBody(const std::string& text, messageBody& body);
+
+// Coloured chat texts, in which "$" separates the pieces.
+
+std::string getJsonMessage(const std::string& text, const std::vector<Color>& colors);
+
+// Shows a colon and at most so many characters; 0 for all. Null when the JSON is none.
+Node* createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars = 0);
+
+// Rewards
+
+void addLocalItems(const std::vector<item_unit_t>& items); // the player's own values; real items are skipped
+std::vector<item_unit_t> toItemUnitVector(const std::vector<package_item_t>& stacks);
+std::vector<std::string> getTipArray(const std::vector<item_unit_t>& items); // "NameX3  " for each
+
+// Texts, counted in characters
+
+std::size_t getUTF8Length(std::string_view text);
+std::string getStringByLength(std::string_view text, std::size_t count);
+
+// Empty when a broken character is in the way.
+std::string getUTF8Substring(std::string_view text, std::size_t start, std::size_t count = std::string::npos);
+
+std::string trim(std::string_view text); // of spaces only
+
+// At each of the separators. Empty pieces count, so there is always one.
+std::vector<std::string> split(std::string_view text, std::string_view separators);
+
+std::string snprintf_hex36(u64 number);              // in base 36, lower case
+std::string getTalentString(int kind, double share); // empty unless the kind is 1 to 10
+
+// Labels that show a number; null is no label.
+
+void setLabelNumText(Label* label, int number);
+void setLabelNumTextAndColor(Label* label, int number, Color color, bool visible, bool asTag = false);
+void setLabelShortNumTextAndColor(Label* label, int number, Color color, bool visible, bool asTag = false);
+DigitLabel* createUIntAtlasLabel(u32 number, const std::string& strip); // of the ten digits
+
+// Local dates, written as the number yyyymmdd, and times
+
+u32 getCurrentMillisecond(); // wraps
+int encodeDate(int year, int month, int day);
+void decodeDate(int date, int& year, int& month, int& day);
+std::tm convertDateTime(int date); // at its midnight
+i64 GetTimeStamp(int date);        // likewise
+i64 getTimeStamp(int year, int month, int day, int hour, int minute, int second);
+void decodeDiffSeconds(int duration, int& days, int& hours, int& minutes, int& seconds);
+
+// Missions and followers
+
+int getNextMainMissionID(); // the player's highest passed one, unless an ordinary one follows it
+
+// Whether somebody who has come so far has passed the mission, or has it next.
+bool canPlayerEnterTeam(u32 eliteProgress, u32 mainProgress, u32 hardProgress, u32 missionId);
+
+int getChapterIdByMissionId(int mapId,
+                            int missionId); // -1 for none; a negative map id means the mission's own
+
+inline constexpr u32 noFollower = 0xFFFFFFFF;
+u32 getFollowerBattleIndex(const std::vector<follower_info_t>& followers, int position);
+
+// Launch and login
+
+bool setSearchpath();  // downloads before what was shipped; then reads the texts again
+bool checkGuestBind(); // asks the player of a trial account to bind it, and says whether it did
+
+} // namespace CommonUtility
+
+std::vector<std::string> split(std::string_view text, std::string_view separator); // at a whole text
+int get_hex(char digit);                                                           // 0 for what is none
+std::string hex2str(std::string_view digits);
+void trim_blank(std::string& text); // removes all spaces, tabs and line feeds

@@ -1,0 +1,16 @@
+// A read-out of the memory in use, for developers to put over a scene.
+#pragma once
+
+#include "engine/label.h"
+#include "engine/layer.h"
+
+class ShowMemoryLayer : public Layer {
+public:
+    static ShowMemoryLayer* create() { return new ShowMemoryLayer; }
+
+private:
+    ShowMemoryLayer();
+    void showUserdMemory();
+
+    const Ref<Label> readOut;
+};

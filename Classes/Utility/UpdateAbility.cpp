@@ -1,0 +1,18 @@
+#include "Utility/UpdateAbility.h"
+
+#include "ResourcesManager/ItemConfig.h"
+#include "Utility/Reward.h"
+#include "engine/notifications.h"
+
+bool UpdateAbility::Analyze(u32 id, u32 amount, bool subtract) {
+    return applyReward(id, static_cast<i32>(subtract ? -amount : amount));
+}
+
+void UpdateAbility::Update(const std::vector<item_unit_t>& items, bool subtract) {
+    bool changed = false;
+    for (const item_unit_t& entry : items) {
+        if (itemClassOf(entry.item_id) == ItemClass::none)
+            changed = Analyze(entry.item_id, entry.count, subtract);
+    }
+    if (changed) post("SETUSERATTR_NOTE");
+}
