@@ -133,6 +133,9 @@ template <class T, class Rule = Presence> constexpr T initial(Rule rule = option
     else return T(rule);
 }
 
+// For running totals, which a file can drive beyond their range.
+i32 saturatedSum(i32 a, i32 b);
+
 } // namespace Conf
 
 // What a record does whose id is in the table already.
@@ -142,7 +145,7 @@ enum class OnRepeat { keepFirst, replace, fail };
 template <class Key, class Record, OnRepeat policy = OnRepeat::keepFirst> class RecordMap {
 public:
     // False when the load is to fail.
-    bool add(Key key, Record record) {
+    bool add(Key key, Record&& record) {
         if constexpr (policy == OnRepeat::replace) {
             records.insert_or_assign(key, std::move(record));
             return true;
@@ -150,6 +153,8 @@ public:
             return records.try_emplace(key, std::move(record)).second || policy == OnRepeat::keepFirst;
         }
     }
+
+    bool add(Key key, const Record& record) { return add(key, Record(record)); }
 
     // Null when there is none.
     const Record* find(Key key) const { return at(records.find(key)); }
@@ -213,8 +218,7 @@ public:
         for (ConfReader child : children(name)) {
             Record record;
             if (!child.read(record)) return false;
-            const Key key = record.*id;
-            if (!map.add(key, std::move(record))) return false;
+            if (!map.add(record.*id, std::move(record))) return false;
         }
         return true;
     }

@@ -41,7 +41,7 @@ private:
 
     bool addLevel(ConfReader element, std::array<u32, FollowerConf_t::qualityCount>& sums);
     void indexLevels();
-    const Curve* curveOf(int quality) const;
+    const Curve& curveOf(int quality) const;
 
     RecordMap<u32, FollowerConf_t> levels;
     std::array<Curve, FollowerConf_t::qualityCount> curves;

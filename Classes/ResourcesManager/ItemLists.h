@@ -23,4 +23,7 @@ std::vector<itemDrop_t> parseSureDrops(const char* text); // id, count, ...; eac
 // id, count, ...: at most `capacity` pairs, up to the first of which `ends` says so. A missing count is 0.
 std::vector<ItemUnit_t> parseItemPairs(const char* text, std::size_t capacity, bool ends(ItemUnit_t));
 
+// Appends the children of that name, each with a required id and a "count".
+bool readItems(ConfReader element, const char* name, const char* idAttribute, std::vector<ItemUnit_t>& items);
+
 } // namespace Conf
