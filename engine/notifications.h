@@ -47,19 +47,26 @@ public:
 
     // The method takes nothing; or a pointer to the type that it expects, null when something else has come;
     // or, where a name carries several kinds, the payload itself.
-    template <class T, class Class>
-    Observer(const std::string& name, T* owner, void (Class::*method)())
-        : Observer(name, owner, Callback<const Payload&>(owner, method)) {}
-    template <class T, class Class, class Value>
-    Observer(const std::string& name, T* owner, void (Class::*method)(Value*))
-        : Observer(name, owner, Callback<const Payload&>(owner, [=](T* owner, const Payload& news) {
-                       (owner->*method)(news.as<std::remove_const_t<Value>>());
+    template <class T, class Class, class Function>
+    Observer(const std::string& name, T* owner, Function Class::*method)
+        : Observer(name, owner, Callback<const Payload&>(owner, [method](T* owner, const Payload& news) {
+                       deliver(owner, method, news);
                    })) {}
-    template <class T, class Class>
-    Observer(const std::string& name, T* owner, void (Class::*method)(const Payload&))
-        : Observer(name, owner, Callback<const Payload&>(owner, method)) {}
 
     static std::size_t count(); // of all observations, for tests that look for leftovers
+
+protected:
+    template <class T, class Class> static void deliver(T* owner, void (Class::*method)(), const Payload&) {
+        (owner->*method)();
+    }
+    template <class T, class Class, class Value>
+    static void deliver(T* owner, void (Class::*method)(Value*), const Payload& news) {
+        (owner->*method)(news.as<std::remove_const_t<Value>>());
+    }
+    template <class T, class Class>
+    static void deliver(T* owner, void (Class::*method)(const Payload&), const Payload& news) {
+        (owner->*method)(news);
+    }
 
 private:
     struct Entry;

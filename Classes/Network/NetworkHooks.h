@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Network/MessageBox.h"
+#include "Utility/Hook.h"
 #include "Utility/Records.h"
 #include "engine/geometry.h"
 
@@ -14,13 +15,6 @@ struct cli_user_upgrade_equipment_out;
 struct cli_user_upgrade_nerve_out;
 struct escort_info;
 struct user_pos_info_t;
-
-// A function that, until it is given another, does nothing and answers zero, false or nothing.
-template <class Signature> struct Hook;
-template <class Result, class... Args> struct Hook<Result(Args...)> : std::function<Result(Args...)> {
-    Hook() : std::function<Result(Args...)>([](Args...) { return Result(); }) {}
-    using std::function<Result(Args...)>::operator=;
-};
 
 struct BattleStatus {
     bool isArena = false;

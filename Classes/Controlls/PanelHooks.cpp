@@ -1,0 +1,6 @@
+#include "Controlls/PanelHooks.h"
+
+PanelHooks& panelHooks() {
+    static auto* const hooks = new PanelHooks;
+    return *hooks;
+}

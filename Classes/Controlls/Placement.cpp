@@ -1,0 +1,47 @@
+#include "Controlls/Placement.h"
+
+#include "engine/director.h"
+
+#include <algorithm>
+
+Label*
+addLabel(Node* parent, const std::string& text, float size, Point position, Color color, Point anchor) {
+    Label* const label = place(parent, Label::create(text, Fonts::bold, size), position, anchor);
+    label->color = color;
+    return label;
+}
+
+static void moveOwnPointTo(Node* node, Point own, Point world) {
+    const Point wanted = node->getParent() ? node->getParent()->fromWorld(world) : world;
+    node->position += wanted - node->toParentTransform()(own);
+}
+
+void putAtScreenPoint(Node* node, Point world) {
+    moveOwnPointTo(node, node->getContentSize().at(node->anchor), world);
+}
+
+void centre(Node* node) {
+    moveOwnPointTo(node, node->getContentSize().centre(), Director::designSize().centre());
+}
+
+void coverScreen(Node* node) {
+    const Size screen = Director::designSize(), size = node->getContentSize();
+    if (!node->getBounds().isEmpty())
+        node->setScale(std::max(screen.width / size.width, screen.height / size.height));
+    centre(node);
+}
+
+bool replacePlaceholder(Node* placeholder, Node* widget) {
+    if (!placeholder || !widget || !placeholder->getParent()) return false;
+    widget->position += placeholder->getBoundingBox().origin() - widget->getBoundingBox().origin();
+    widget->name = placeholder->name;
+    placeholder->getParent()->addChild(widget, placeholder->getZOrder(), placeholder->tag);
+    placeholder->detach();
+    return true;
+}
+
+void shrinkInto(Node* node, Size room) {
+    const Size size = node->getContentSize();
+    if (!node->getBounds().isEmpty())
+        node->setScale(std::min({1.f, room.width / size.width, room.height / size.height}));
+}

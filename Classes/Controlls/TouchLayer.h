@@ -1,0 +1,52 @@
+// The bases of panels. Once it has a priority, such a layer takes every touch that reaches it, anywhere on
+// the screen: its own buttons stand at an earlier (lower) one.
+#pragma once
+
+#include "engine/layer.h"
+
+// Priorities that many panels count from.
+namespace Priority {
+inline constexpr int topOverlay = -200;
+inline constexpr int waiting = -150;
+inline constexpr int itemTip = -129;
+inline constexpr int messageBox = -128;
+inline constexpr int routedPanel = -20;
+} // namespace Priority
+
+// Has a priority of its own, which the 2D layer's setTouchPriority() does not change, and nothing else.
+class ThirdLayer : public Layer {
+public:
+    static ThirdLayer* create() { return new ThirdLayer; }
+
+    virtual void setPrority(int priority); // and switches its touches on
+    int getPrority() const { return prority; }
+
+protected:
+    void registerForTouches() override;
+
+private:
+    int prority = 0;
+};
+
+// Also tells the tutorial when it comes and goes, ends its count-downs, and closes through the router if that
+// opened it.
+class TouchLayer : public ThirdLayer {
+public:
+    static TouchLayer* create() { return new TouchLayer; }
+
+    void removeFromParent() override;
+    bool onBackKey() override;
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+};
+
+// Darkens the whole screen behind itself, wherever it is moved.
+class GrayLayer : public TouchLayer {
+public:
+    static constexpr int backdropTag = 301;
+
+    GrayLayer();
+    static GrayLayer* create() { return new GrayLayer; }
+};
