@@ -58,15 +58,14 @@ void Binder::offerMember(const std::string& name, Node* node) {
 }
 
 void Binder::offerHandler(const std::string& name, Control* control) {
-    const auto handler = std::ranges::find(handlers, name, &Handler::name);
-    if (handler != handlers.end()) {
-        handler->met = true;
-        control->addHandler(handler->call);
-    } else if (name == "onClose") {
-        control->addHandler({root, &Node::removeFromParent});
-    } else {
-        logLine("%s calls %s, which its panel lacks", loadedFile.c_str(), name.c_str());
-    }
+    const auto find = [&] { return std::ranges::find(handlers, name, &Handler::name); };
+    if (name == "onClose" && find() == handlers.end())
+        addSelector("onClose", {root, &Node::removeFromParent});
+    const auto handler = find();
+    if (handler == handlers.end())
+        return logLine("%s calls %s, which its panel lacks", loadedFile.c_str(), name.c_str());
+    handler->button = control;
+    control->addHandler(handler->call);
 }
 
 static Node* findByTags(Node* node, const std::string& path) {
@@ -81,7 +80,7 @@ void Binder::layoutLoaded() {
         if (!member.met) logLine("%s lacks the %s %s", loadedFile.c_str(), member.type, member.name.c_str());
     }
     for (const Handler& handler : handlers) {
-        if (!handler.met) logLine("%s lacks a button for %s", loadedFile.c_str(), handler.name.c_str());
+        if (!handler.button) logLine("%s lacks a button for %s", loadedFile.c_str(), handler.name.c_str());
     }
     loadLayer();
 }

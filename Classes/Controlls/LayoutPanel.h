@@ -55,7 +55,7 @@ public:
     struct Handler {
         std::string name;
         Callback<Node*> call;
-        bool met = false;
+        Weak<Control> button; // the last that calls it
     };
 
     void addMember(const char* type, std::string name, std::function<bool(Node*)> bind);
