@@ -15,18 +15,24 @@ static std::vector<LogCapture*>& captures() {
 }
 
 void logLine(const char* format, ...) {
+    char usual[256]; // so that most lines allocate nothing
+    std::string longer;
     va_list arguments, again;
     va_start(arguments, format);
     va_copy(again, arguments);
-    std::string line(std::max(std::vsnprintf(nullptr, 0, format, arguments), 0), '\0');
-    std::vsnprintf(line.data(), line.size() + 1, format, again);
+    const std::size_t length = std::max(std::vsnprintf(usual, sizeof usual, format, arguments), 0);
+    if (length >= sizeof usual) {
+        longer.resize(length);
+        std::vsnprintf(longer.data(), length + 1, format, again);
+    }
     va_end(again);
     va_end(arguments);
-    while (line.ends_with('\n')) line.pop_back();
+    std::string_view line(longer.empty() ? usual : longer.data(), length);
+    while (line.ends_with('\n')) line.remove_suffix(1);
 
     const std::scoped_lock lock(guard);
-    if (captures().empty()) std::fprintf(stderr, "%s\n", line.c_str());
-    for (LogCapture* capture : captures()) capture->lines.push_back(line);
+    if (captures().empty()) std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
+    for (LogCapture* capture : captures()) capture->lines.emplace_back(line);
 }
 
 void logFailedAssertion(const char* text, const char* file, const char* function, int line) {

@@ -43,9 +43,8 @@ public:
     // The login screens speak for themselves: no dialogs about the connection, and no reconnecting.
     void setInLoginUI(bool shown) { inLoginUI = shown; }
 
-    void showOnlineTimeOutUI();
-    void showOnNetConnectTimeOutUI() { showOnlineTimeOutUI(); }
-    void showKickedUI();
+    void showOnlineTimeOutUI(); // also after connecting has failed
+    void kickUserOfflineCbk();
     void onReconnectOnline();
     void onEnterLoginLayer();
 

@@ -1,0 +1,115 @@
+#include "Network/CMDProcessor.h"
+
+#include "Network/NetworkHooks.h"
+#include "Network/OnlineManager.h"
+#include "engine/notifications.h"
+#include "engine/timers.h"
+
+#include <cmath>
+
+using enum ConnectStatus;
+
+static constexpr std::size_t stagingSize = maxFrameSize + 1;
+static constexpr double dialogDelay = 0.1;
+
+CMDProcessor* CMDProcessor::sharedInstance() {
+    static auto* const instance = forever(new CMDProcessor);
+    return instance;
+}
+
+CMDProcessor::CMDProcessor() : replies([this] { return isReplyOnItsWay(); }) {
+    staged.reserve(stagingSize);
+    current.reserve(stagingSize);
+    scheduleFree(this, &CMDProcessor::bufUpdate, everyFrame());
+}
+
+void CMDProcessor::setListBuffer(const Frame& frame) {
+    std::unique_lock lock(stagingGuard);
+    drained.wait(lock, [&] { return staged.size() + headSize + frame.body.size() <= stagingSize; });
+    appendFrame(staged, frame.head, frame.body);
+}
+
+void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::any context) {
+    waiting.push_back({cmd, connection.look().connections, std::move(context)});
+}
+
+void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() { refuseOldest(waiting.size()); }
+
+void CMDProcessor::bufUpdate(float seconds) {
+    const auto seen = connection.look();
+    if (seen.status == justConnected) {
+        contained(networkHooks().connectOnlineSuccess);
+        connection.changeSince(seen, connected);
+        // What was asked on an earlier connection will not be answered on this one.
+        refuseOldest(std::ranges::count_if(
+            waiting, [&](const TimeOutFlag& request) { return request.connection != seen.connections; }));
+    } else if (seen.status == lost) {
+        contained(networkHooks().disconnectOnlineOnBattle);
+    }
+    dispatchStaged();
+    checkTimeout(seconds);
+}
+
+void CMDProcessor::dispatchStaged() {
+    current.clear();
+    {
+        const std::scoped_lock lock(stagingGuard);
+        current.swap(staged);
+    }
+    drained.notify_one();
+
+    std::span<const u8> rest = current;
+    while (const auto frame = firstFrame(rest)) {
+        rest = rest.subspan(frame->head.length);
+        contained([&] { receiveCmd(*frame); });
+    }
+}
+
+void CMDProcessor::receiveCmd(const Frame& frame) {
+    logLine("Received cmd %d", frame.head.cmd);
+    const std::any context = recieveCommandWithSUCCWithSequenceId(frame.head.cmd);
+    OnlineManager::sharedManager()->process_Online_CMD(frame, context);
+}
+
+// The server answers the requests of one command in their order. Answers the request's context.
+std::any CMDProcessor::recieveCommandWithSUCCWithSequenceId(u16 cmd) {
+    const auto oldest = std::ranges::find(waiting, cmd, &TimeOutFlag::cmd);
+    if (oldest == waiting.end()) return {};
+    std::any context = std::move(oldest->context);
+    waiting.erase(oldest);
+    if (waiting.empty()) networkHooks().removeWaiting();
+    return context;
+}
+
+void CMDProcessor::checkTimeout(float seconds) {
+    sinceLastCheck += seconds;
+    if (sinceLastCheck <= 1) return;
+    sinceLastCheck = std::fmod(sinceLastCheck, 1.0f); // a hitch of the game is not the server's delay
+
+    const ConnectStatus status = getConnectStatus();
+    for (TimeOutFlag& request : waiting) ++request.waited;
+
+    if (status == connectFailed || (!waiting.empty() && waiting.front().waited >= timeOutSeconds)) {
+        setConnectStatus(lost);
+        scheduleFree(OnlineManager::sharedManager(), &OnlineManager::showOnlineTimeOutUI, after(dialogDelay));
+        refuseOldest(waiting.size());
+    } else if (waiting.empty() && status != connectWanted && status != lost) {
+        networkHooks().removeWaiting();
+    }
+}
+
+void CMDProcessor::refuseOldest(std::size_t count) {
+    std::vector<u16> commands; // taken out first: an observer may ask again at once
+    for (const TimeOutFlag& request : std::span(waiting).first(count)) commands.push_back(request.cmd);
+    waiting.erase(waiting.begin(), waiting.begin() + count);
+    for (const u16 command : commands) post("REFUSED_NOTE", Refusal{command, Refusal::lost});
+}
+
+// Not once something has arrived: then it is a frame that is missing, and no more real time.
+bool CMDProcessor::isReplyOnItsWay() {
+    const auto seen = connection.look();
+    if (waiting.empty() || !isConnected(seen.status) || waiting.back().connection != seen.connections)
+        return false;
+    const std::scoped_lock lock(stagingGuard);
+    return staged.empty();
+}

@@ -1,0 +1,56 @@
+// Where the network thread and the main thread meet. Every frame it logs in after a connect, hands what has
+// arrived to OnlineManager, and turns a request that has waited too long into a lost connection.
+#pragma once
+
+#include "Network/ConnectionState.h"
+#include "Network/Frame.h"
+#include "engine/main_thread.h"
+#include "engine/object.h"
+
+#include <any>
+
+class CMDProcessor : public Object {
+public:
+    static constexpr int timeOutSeconds = 15;
+
+    static CMDProcessor* sharedInstance(); // first called on the main thread
+
+    // Any thread.
+    ConnectionState connection;
+    ConnectStatus getConnectStatus() const { return connection.look().status; }
+    void setConnectStatus(ConnectStatus status) { connection.set(status); }
+
+    // The network thread. Waits while the main thread is more than a frame's worth of bytes behind.
+    void setListBuffer(const Frame& frame);
+
+    // The main thread.
+    void sendCommandSUCCWithSequenceId(u16 cmd, std::any context); // it now waits for its reply
+    void recieveAllCommandSUCCCosKickoffOrBackToLogin();           // none does any more, and each is refused
+
+private:
+    struct TimeOutFlag {
+        u16 cmd;
+        unsigned connection; // on which it was sent
+        std::any context;
+        int waited = 0; // seconds
+    };
+
+    CMDProcessor();
+
+    void bufUpdate(float seconds);
+    void dispatchStaged();
+    void receiveCmd(const Frame& frame);
+    std::any recieveCommandWithSUCCWithSequenceId(u16 cmd);
+    void checkTimeout(float seconds);
+    void refuseOldest(std::size_t count);
+    bool isReplyOnItsWay();
+
+    std::mutex stagingGuard;
+    std::condition_variable drained;
+    std::vector<u8> staged;  // frames, back to back
+    std::vector<u8> current; // those being dispatched; the two change places
+
+    std::vector<TimeOutFlag> waiting; // the oldest first
+    float sinceLastCheck = 0;
+    Awaited replies;
+};

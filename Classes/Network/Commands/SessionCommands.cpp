@@ -1,0 +1,359 @@
+// Logging in, staying logged in, and the small matters of the account. A session goes: connect, login, its
+// reply, then unasked the login extension, with which the player enters the town. A reconnect repeats all of
+// it.
+#include "Network/Messages/Session.h"
+#include "Network/NetworkHooks.h"
+#include "Network/Replies.h"
+#include "Network/TaskLists.h"
+#include "UserData.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/TimerManager.h"
+#include "engine/clock.h"
+#include "engine/timers.h"
+#include "platform/OcProxy.h"
+#include "platform/SDKInterface.h"
+#include "platform/TDInterface.h"
+#include "platform/ThirdPlatform.h"
+
+static constexpr double heartbeatSeconds = 30;
+
+// Whether the next extension completes a login, or only brings a new day.
+static bool loginReplySeen = false;
+
+// Requests
+
+static session_t sessionAt(u32 stamp) {
+    session_t session = {.stamp = stamp};
+    const std::string token = hex2str(UserData::sharedInstance()->sessionToken);
+    std::copy_n(token.begin(), std::min(token.size(), session.token.size()), session.token.begin());
+    return session;
+}
+
+int OnlineManager::userLoginToOnline(u32 zoneId, u32 roleId, u16 roleType, std::string_view nickname) {
+    UserData* const user = UserData::sharedInstance();
+    user->loginRoleId = roleId;
+
+    const u32 now = Clock::now();
+    const UserToken device = OcProxy::Inst()->getUserToken();
+    return sendDataToOnline(Cmd::login,
+                            {.login_time = now,
+                             .session = sessionAt(now),
+                             .zone_id = zoneId,
+                             .role_id = roleId,
+                             .role_type = roleType,
+                             .platform_id = u8(ThirdPlatform::LoginPlatformId()),
+                             .nickname = nickname,
+                             .sdk_account_id = user->sdkAccountId,
+                             .channel_id = device.channelId,
+                             .access_token = device.accessToken,
+                             .mac = device.mac,
+                             .imei = device.imei,
+                             .open_id = ThirdPlatform::LoginOpenId()});
+}
+
+int OnlineManager::userLoginExToOnline() { return sendDataToOnline(Cmd::loginEx); }
+
+void OnlineManager::beginHeartbeat() {
+    scheduleFree(this, &OnlineManager::heartbeat, every(heartbeatSeconds));
+}
+
+void OnlineManager::heartbeat() {
+    if (UserData::sharedInstance()->userId != 0) sendDataToOnline(Cmd::keepAlive);
+}
+
+int OnlineManager::getUserAttrToOnline() { return sendDataToOnline(Cmd::getAttributes); }
+
+int OnlineManager::getCreateRoleTime() { return sendDataToOnline(Cmd::getCreateRoleTime); }
+
+int OnlineManager::userAskForChangeUserName(std::string_view nickname) {
+    return sendDataToOnline(Cmd::changeNick, {.nickname = nickname});
+}
+
+int OnlineManager::userAddFeedback(u32 clientVersion,
+                                   std::string_view contact,
+                                   u32 kind,
+                                   std::string_view text) {
+    return sendDataToOnline(Cmd::addFeedback,
+                            {.version = clientVersion, .contact = contact, .kind = kind, .text = text});
+}
+
+int OnlineManager::userGetFeedback() { return sendDataToOnline(Cmd::getFeedback); }
+
+int OnlineManager::userBindOpenId(std::string_view first, std::string_view second) {
+    return sendDataToOnline(Cmd::bindOpenId, {.id_text_1 = first, .id_text_2 = second});
+}
+
+// The login's reply
+
+static void storePlayer(UserData& user, const cli_user_login_out& reply) {
+    user.userId = reply.user_id;
+    if (user.loginRoleId == 0)
+        user.loginRoleId = reply.user_id; // a new role, which a reconnect must find again
+    user.nickname = reply.nickname.str();
+    user.expValue = reply.exp;
+    user.loginExtra = reply.login_extra;
+    user.friendTabFlag = reply.friend_tab_flag;
+    user.swordState = reply.sword_state;
+    user.bagUsed = reply.bag_used;
+    user.bagCapacity = reply.bag_capacity;
+    user.setCurCommunityID(reply.map_id, reply.in_boss_map ? UserData::atWorldBoss : UserData::inTown);
+
+    user.guildId = reply.guild_id;
+    user.guildName = reply.guild_name.str();
+    user.guildSkillBits.assign(reply.guild_skill_bits.begin(), reply.guild_skill_bits.end());
+    user.guildPost = reply.guild_post;
+    user.guildLeaveTime = reply.guild_apply;
+
+    UserDataEx& ex = *user.ex;
+    ex.contribution = reply.guild_contribution;
+    ex.swordStrengthen = reply.sword_strengthen;
+    ex.initFollowerList(reply.followers, {});
+    ex.setTodayFirstLogin(false);
+    ex.setDailyShare(0);
+    ex.loginTime = Clock::now();
+}
+
+static void storeHero(HeroData& hero, const cli_user_login_out& reply) {
+    hero.roleId = reply.role_id;
+    hero.unit.unitId = reply.role_id;
+    hero.unit.name = reply.nickname.str();
+    hero.setExp(reply.exp);
+    hero.setInForceExp(reply.inforce_exp);
+    hero.setNerveLevel(reply.nerve_level);
+    hero.trainAttribute = {.hp = u64(i64(reply.trained_hp)),
+                           .outAttack = u32(reply.trained_out_attack),
+                           .outDefence = u32(reply.trained_out_defence),
+                           .inAttack = u32(reply.trained_in_attack),
+                           .inDefence = u32(reply.trained_in_defence),
+                           .toughness = u32(reply.trained_toughness)};
+    hero.swordLevel = reply.sword_level;
+    hero.swordStars = reply.sword_value;
+    hero.skills[0] = reply.skill_slot_0;
+    std::ranges::copy(reply.skills, hero.skills.begin() + 1);
+    hero.passiveLevels = reply.passive_levels;
+    std::ranges::copy(reply.star_stones, hero.starStones.begin());
+    hero.sumAllUnionSkillAttributes();
+
+    hero.books.clear();
+    for (const package_book_t& book : reply.books) hero.addUniqueKungFuItem(book);
+    hero.equipment.clear();
+    for (const package_equipment_t& piece : reply.equipment) hero.addEquipItem(piece);
+}
+
+static void storeWealth(UserData& user, const cli_user_login_out& reply) {
+    user.setyxb(reply.silver);
+    user.setGold(reply.gold);
+    user.setPower(reply.power);
+    user.setPrestige(reply.prestige);
+    user.setNerveValue(reply.nerve_value);
+    user.setStarStoneExp(reply.star_stone_exp);
+    user.setredHearts(reply.red_hearts);
+    user.setMaxEnery(reply.max_energy);
+    user.setEneryTime(reply.energy_countdown);
+    user.setEnery(reply.energy);
+    user.setCostGold(reply.cost_gold);
+    user.resetBuyGold(reply.buy_gold);
+    user.setBuyGoldSpec(reply.buy_gold_spec); // and with it the VIP level
+}
+
+static UserData::MessageStore savedChat(const UserData& user, const std::string& name) {
+    UserData::MessageStore store;
+    for (int slot = 0; slot < CommonUtility::messageCapacity; ++slot) {
+        messageBody line;
+        if (CommonUtility::loadMessage(name, user.zoneId, user.userId, slot, line) && line.UserID != 0)
+            store[slot] = line;
+    }
+    return store;
+}
+
+static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
+    OnlineManager& online = *OnlineManager::sharedManager();
+    UserData& user = *UserData::sharedInstance();
+    NetworkHooks& hooks = networkHooks();
+
+    online.beginHeartbeat();
+    hooks.createRaidManager();
+    user.resetData();
+    hooks.clearTownPlayers();
+
+    // Wealth comes last: it is announced, and whoever listens finds a whole player.
+    storePlayer(user, reply);
+    storeHero(*user.hero, reply);
+    storeWealth(user, reply);
+
+    user.globalMessages = savedChat(user, "Global");
+    user.friendMessages = savedChat(user, "Friend");
+    user.unionMessages = user.guildId != 0 ? savedChat(user, "Union") : UserData::MessageStore();
+    user.friendMessageCounts.clear();
+
+    loginReplySeen = true;
+    online.setInLoginUI(false);
+    ThirdPlatform::getInstance()->onTarnixServerLoginSucc();
+
+    if (reply.raid_running) online.sendDataToOnline(Cmd::getRaidRounds);
+    online.sendDataToOnline(Cmd::getMaxMissions);
+    online.heartbeat();
+    user.setHasLastEquips(false);
+    online.sendDataToOnline(Cmd::getPackage);
+    hooks.clearPlatformFriends();
+}
+
+// The login extension
+
+static void storeTasks(UserDataEx& ex, const cli_user_login_ex_out& reply) {
+    setTasks(reply.tasks);
+    if (reply.last_main_task <= lastMainLineTask) ex.lastMainTask = reply.last_main_task;
+    ex.wantedRefresh = reply.wanted_refresh;
+    setWantedTasks(reply.wanted);
+}
+
+static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
+    ex.luckyDialCount = reply.lucky_dial_count;
+    ex.loginBonus = reply.login_bonus;
+    ex.bonusWindow = reply.bonus_window;
+    ex.rechargeActivity = reply.recharge_activity;
+    ex.consumeActivity = reply.consume_activity;
+    ex.setDailyShare(reply.daily_share);
+    ex.valueList = reply.values;
+    ex.lastLoginDate = reply.last_login_date;
+    ex.bookedBits = reply.booked_bits;
+    ex.bookedClaimed = reply.booked_claimed;
+    ex.vipSalary = reply.vip_salary;
+    ex.vipGiftClaimed = reply.vip_gift_claimed;
+    ex.rechargeFlags = reply.recharge_flags;
+    ex.daily = reply.daily;
+    ex.moneyTree[0] = reply.money_tree;
+    ex.openDay = reply.target_day;
+    ex.newTarget = reply.new_target;
+    ex.openServer = reply.open_server_window;
+    ex.levelClaimed = reply.sealed_level_claimed;
+    ex.fightClaimed = reply.sealed_fight_claimed;
+    ex.fairy = reply.worship;
+    ex.invite = reply.invite;
+    ex.unreadFriendMessages = reply.flags & 1;
+    ex.friendRequests = reply.flags & 2;
+    ex.giftBoxes = reply.sealed_extra;
+    ex.helpClaimed = reply.help_award_claimed;
+    ex.activityCounters = reply.activity_counters;
+    ex.limitShop = reply.limited_shop;
+    if (reply.pair.size() == 2) {
+        ex.wantedAcceptsLeft = reply.pair[0];
+        ex.hammerCount = reply.pair[1];
+    }
+    ex.caculateTodayFirstLogin(reply.today);
+}
+
+static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
+    ex.weekLogin = block.sealed_login_bits;
+    ex.normalStarClaimed = block.normal_star_claimed;
+    ex.hardStarClaimed = block.hard_star_claimed;
+    ex.setExEventFlag(block.ex_event_flag);
+    ex.treasureBowl = block.treasure_bowl;
+    ex.donationsToday = block.guild_donations_today;
+    ex.prayCount = block.pray_count;
+    ex.freshFundTime = block.freshman_fund_time;
+    ex.freshFundClaimed = block.freshman_fund_claimed;
+    ex.levelFund = block.level_fund_bought;
+    ex.levelFundClaimed = block.level_fund_claimed;
+    ex.bonusItem = block.bonus_item;
+    ex.blueVipLevelGifts = block.blue_vip_level_gifts;
+    ex.blueVipGot = {block.newbie_gift_got, block.daily_level_gift_got, block.daily_year_gift_got};
+    ex.secondRecharge = block.second_recharge_state;
+    ex.secondRechargeGold = block.second_recharge_value;
+    ex.recommendFlags = block.recommendation_rewards;
+    ex.giveVip = block.give_vip;
+    ex.tripleRecharge = block.triple_first_recharge;
+    ex.weekTarget = block.week_targets;
+    ex.titleIndex = block.active_title;
+    ex.titlesOwned = block.hero_title_values;
+    ex.titlePrize = block.title_prize_state;
+    ex.chaosPrize = block.chaos_prize_state;
+}
+
+static void completeLogin() {
+    NetworkHooks& hooks = networkHooks();
+    if (const auto battle = hooks.battle()) {
+        if (battle->disconnected && !battle->resultReceived) post("BATTLERECONNECT_NOTE");
+        else hooks.loginToOnlineSucc();
+    } else if (loginReplySeen || !hooks.isInTown()) {
+        hooks.loginToOnlineSucc();
+    }
+}
+
+static void reportLogin(const UserData& user) {
+    logLine(
+        "accountid_sdk:%s, accountid:%d, userid:%d", user.sdkAccountId.c_str(), user.accountId, user.userId);
+    TDInterface* const analytics = TDInterface::getInstance();
+    analytics->setAccount(std::to_string(user.userId));
+    analytics->setAccountName(user.nickname);
+    analytics->setLevel(user.hero->getLV());
+    analytics->setGameServer(std::to_string(user.zoneId));
+}
+
+static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    const login_extension_t& block = reply.extension;
+
+    user.ex->foreshowKnown = 0;
+    storeTasks(*user.ex, reply);
+    storeRewards(*user.ex, reply);
+    storeExtension(*user.ex, block);
+    networkHooks().resetRecharge(reply.recharge_reset);
+    TimerManager::getInstance()->synchTime(
+        reply.online_bonus_timer, reply.online_bonus_id, reply.lucky_dial_id, block.double_exp_timer);
+    user.setBuyEneryCount(block.energy_purchases);
+
+    post("FIRST_RECHARGE_X3_NOTE");
+    networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
+    post("HAS_DAILY_NOTE");
+
+    completeLogin();
+    OnlineManager::sharedManager()->getCreateRoleTime();
+    reportLogin(user);
+}
+
+// The other replies
+
+static void userKeepAliveCbk(const cli_user_keep_alive_out& reply) {
+    UserDataEx::shareInstance()->serverTime = reply.server_time;
+    if (const std::tm time = Clock::local(reply.server_time); time.tm_hour == 0 && time.tm_min == 0) {
+        loginReplySeen = false;
+        OnlineManager::sharedManager()->userLoginExToOnline();
+        post("NEW_DAY_NOTE");
+    }
+    post("KEEP_ALIVE_NOTE");
+}
+
+static void getUserAttrToOnlineCbk(const cli_user_get_attr_item_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.setyxb(reply.silver);
+    user.hero->setExp(reply.exp);
+    user.addGold(reply.gold - user.getGold()); // so that less counts as spent
+    user.setPower(reply.power);
+    user.setNerveValue(reply.nerve_value);
+    user.setEnery(reply.energy);
+    user.setEneryTime(reply.energy_countdown);
+    user.setredHearts(reply.red_hearts);
+    user.bagUsed = reply.bag_used;
+    user.bagCapacity = reply.bag_capacity;
+}
+
+static void getCreateRoleTimeCbk(const cli_get_create_role_time_out& reply) {
+    UserDataEx::shareInstance()->roleCreateTime = reply.creation_time;
+    SDKInterface* const sdk = SDKInterface::getInstance();
+    if (reply.creation_time == reply.reference_time) sdk->submitLoginGameRole(SDKInterface::roleCreated);
+    sdk->submitLoginGameRole(SDKInterface::roleEntered);
+}
+
+static const Replies replies = {
+    handled(Cmd::login, userLoginToOnlineCbk),
+    handled(Cmd::loginEx, userLoginExToOnlineCbk, checked),
+    handled(Cmd::keepAlive, userKeepAliveCbk),
+    handled(Cmd::kicked, [] { OnlineManager::sharedManager()->kickUserOfflineCbk(); }),
+    handled(Cmd::getAttributes, getUserAttrToOnlineCbk, checked),
+    handled(Cmd::getCreateRoleTime, getCreateRoleTimeCbk),
+    signalled(Cmd::changeNick, "CHANGE_NAME_SUCCESS"),
+    signalled(Cmd::addFeedback, "USER_ADD_FEEDBACK_NOTE"),
+    posted(Cmd::getFeedback, "USER_GET_FEEDBACK_NOTE", checked),
+    posted(Cmd::bindOpenId, "BIND_ID_OK_NOTE"),
+};

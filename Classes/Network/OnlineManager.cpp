@@ -1,0 +1,184 @@
+// The way out and the way in, and the dialogs about the connection. The requests themselves are in Commands/.
+#include "Network/OnlineManager.h"
+
+#include "Network/CMDProcessor.h"
+#include "Network/CommandInfo.h"
+#include "Network/DealErrorCode.h"
+#include "Network/NetworkHooks.h"
+#include "Network/NetworkManager.h"
+#include "Network/Replies.h"
+#include "UserData.h"
+#include "Utility/ConfigTXT.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Reward.h"
+
+using LocalLanguage::getLocalString;
+
+namespace {
+
+constexpr int notLoggedIn = 10003;
+constexpr int friendAlreadyFought = 1243;
+
+// The deeds that wanted tasks ask for, by the command whose reply proves them.
+struct Deed {
+    u16 command;
+    int finishType;
+};
+constexpr Deed deeds[] = {
+    {Cmd::strengthenEquipment, 5},
+    {Cmd::upgradeNerve, 6},
+    {Cmd::upgradeForce, 7},
+    {Cmd::breakJar, 8},
+    {Cmd::upgradeSkill, 9},
+    {Cmd::shakeMoneyTree, 12},
+    {Cmd::sweepBosses, 13},
+    {Cmd::endArenaBattle, 14},
+    {Cmd::plant, 15},
+    {Cmd::buyInShop, 16},
+    {Cmd::train, 18},
+    {Cmd::astrology, 23},
+    {Cmd::addFriend, 28},
+    {Cmd::claimEscortGift, 29},
+};
+
+void execWantedTask(u16 command) {
+    const auto* deed = std::ranges::find(deeds, command, &Deed::command);
+    if (deed != std::end(deeds)) UserDataEx::shareInstance()->execWantedTask(deed->finishType, 1);
+}
+
+// Walking and keeping alive go on behind the player's back.
+bool isWaitedFor(u16 command) {
+    return command >= Cmd::login && command != Cmd::townAction && command != Cmd::keepAlive;
+}
+
+void logMessage(u16 command, MessageInfo CommandInfo::*side, std::span<const u8> body) {
+    if (const CommandInfo* info = findCommand(command))
+        logLine("%s %s %s",
+                side == &CommandInfo::request ? "->" : "<-",
+                info->name,
+                (info->*side).describe(body).c_str());
+}
+
+void reconnect() { OnlineManager::sharedManager()->onReconnectOnline(); }
+void backToLogin() { OnlineManager::sharedManager()->onEnterLoginLayer(); }
+
+} // namespace
+
+OnlineManager* OnlineManager::sharedManager() {
+    static auto* const instance = forever(new OnlineManager);
+    return instance;
+}
+
+OnlineManager::OnlineManager() : version(ConfigTXT::getInstance()->readInt("Version_Android")) {}
+
+int OnlineManager::send(u16 command, std::span<const u8> body, std::any context) {
+    auto* const network = NetworkManager::shareNetworkManager();
+    auto* const processor = CMDProcessor::sharedInstance();
+    const UserData* user = UserData::sharedInstance();
+
+    int sent = -1;
+    if (command == Cmd::login) sent = network->sendData(version, command, body, user->accountId);
+    else if (network->isOnlineConnected()) sent = network->sendData(version, command, body, user->userId);
+    else if (command != Cmd::keepAlive)
+        processor->connection.change({ConnectStatus::lost}, ConnectStatus::connectWanted);
+
+    if (sent <= 0) {
+        // Next frame, as a reply would come: the caller has not yet begun to wait.
+        postToMain([command] { post("REFUSED_NOTE", Refusal{command, Refusal::lost}); });
+        return sent;
+    }
+    if (logsMessages) logMessage(command, &CommandInfo::request, body);
+    if (isWaitedFor(command)) {
+        processor->sendCommandSUCCWithSequenceId(command, std::move(context));
+        networkHooks().showWaiting();
+    }
+    return sent;
+}
+
+void OnlineManager::process_Online_CMD(const Frame& reply, const std::any& context) {
+    const u16 command = reply.head.cmd;
+    if (reply.head.result != 0) {
+        showError(reply);
+        post("REFUSED_NOTE", Refusal{command, int(reply.head.result)});
+        return;
+    }
+    if (logsMessages) logMessage(command, &CommandInfo::reply, reply.body);
+    execWantedTask(command);
+    if (const ReplyRoute* route = Replies::find(command)) route->handle(reply.body, context);
+    else logLine("unkown online cmdid %d", command);
+}
+
+void OnlineManager::showError(const Frame& reply) {
+    const int code = reply.head.result;
+    if (code == notLoggedIn && !inLoginUI) return networkHooks().enterLoginLayer();
+
+    logLine("online return error!--------------errID=%d", code);
+    DealErrorCode::dealErrorFunc(code, std::string(reply.body.begin(), std::ranges::find(reply.body, 0)));
+    if (!reply.body.empty()) return;
+
+    if (code == friendAlreadyFought) post("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE");
+    const ReplyRoute* route = Replies::find(reply.head.cmd);
+    if (route && route->handleError) route->handleError();
+}
+
+void OnlineManager::addItem(u32 kind, i32 amount, bool heroOnly) {
+    applyReward(kind, amount, heroOnly ? RewardScope::hero : RewardScope::battleRoles);
+}
+
+void OnlineManager::showOnlineTimeOutUI() {
+    NetworkHooks& hooks = networkHooks();
+    hooks.removeWaiting();
+    if (inLoginUI || hooks.isBoxShown(MessageBox::kicked) || hooks.isBoxShown(MessageBox::connectionLost))
+        return;
+
+    // A fight in the arena cannot be taken up again.
+    if (const auto battle = hooks.battle(); battle && battle->isArena && !battle->sendingResult) {
+        hooks.showBox({.tag = MessageBox::connectionLost,
+                       .text = getLocalString("server_disconnect"),
+                       .onOk = backToLogin});
+        return;
+    }
+    hooks.showBox({.kind = MessageBox::okAndCancel,
+                   .tag = MessageBox::connectionLost,
+                   .text = getLocalString("not_far_away"),
+                   .onOk = reconnect,
+                   .onCancel = backToLogin});
+}
+
+void OnlineManager::kickUserOfflineCbk() {
+    if (!inLoginUI) NetworkManager::shareNetworkManager()->kicked();
+    CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
+    if (inLoginUI) return;
+
+    NetworkHooks& hooks = networkHooks();
+    hooks.removeBox(MessageBox::connectionLost);
+    if (hooks.isBoxShown(MessageBox::kicked)) return;
+
+    if (hooks.battle()) {
+        hooks.showBox({.tag = MessageBox::kicked,
+                       .text = getLocalString("other_device"),
+                       .okCaption = getLocalString("word_quit_1"),
+                       .onOk = backToLogin});
+        return;
+    }
+    hooks.showBox({.kind = MessageBox::okAndCancel,
+                   .tag = MessageBox::kicked,
+                   .text = getLocalString("is_reconnect"),
+                   .okCaption = getLocalString("word_reconnect"),
+                   .cancelCaption = getLocalString("word_quit_1"),
+                   .onOk = reconnect,
+                   .onCancel = backToLogin});
+}
+
+void OnlineManager::onReconnectOnline() {
+    if (inLoginUI) return;
+    const auto battle = networkHooks().battle();
+    if (!battle || battle->sendingResult)
+        networkHooks().showWaiting(); // else it would stand in the fight's way
+    CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::connectWanted);
+}
+
+void OnlineManager::onEnterLoginLayer() {
+    inLoginUI = true;
+    networkHooks().enterLoginLayer();
+}

@@ -1,0 +1,10 @@
+// Whole lists of tasks take the place of those that the player has: at the login, and in the replies about
+// tasks. Of two records with one id the first counts.
+#pragma once
+
+#include "Utility/Records.h"
+
+inline constexpr u32 lastMainLineTask = 699;
+
+void setTasks(std::span<const task_info_t> tasks);             // and follows the best of them
+void setWantedTasks(std::span<const award_task_info_t> tasks); // none further than its goal
