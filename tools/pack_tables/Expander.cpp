@@ -1,0 +1,166 @@
+#include "Expander.h"
+
+#include <fmt/format.h>
+#include <ranges>
+#include <stdexcept>
+
+namespace {
+
+// A fault that already says where it is.
+struct PlacedError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// The pieces between separators without the spaces around them; empty ones are dropped.
+std::vector<std::string> split(std::string_view text, char separator) {
+    constexpr auto blanks = " \t\n";
+    std::vector<std::string> pieces;
+    for (const auto range : std::views::split(text, separator)) {
+        const std::string_view piece(range.begin(), range.end());
+        if (const size_t first = piece.find_first_not_of(blanks); first != piece.npos)
+            pieces.emplace_back(piece.substr(first, piece.find_last_not_of(blanks) - first + 1));
+    }
+    return pieces;
+}
+
+Names makeRow(const std::vector<std::string>& columns, std::string_view line, char separator) {
+    const auto cells = split(line, separator);
+    if (cells.size() != columns.size())
+        throw std::runtime_error(
+            fmt::format("{} cells for {} columns: {}", cells.size(), columns.size(), line));
+    Names row;
+    for (size_t i = 0; i < columns.size(); ++i) row[columns[i]] = cells[i];
+    return row;
+}
+
+const char* required(const tinyxml2::XMLElement& element, const char* attribute) {
+    const char* value = element.Attribute(attribute);
+    if (!value) throw std::runtime_error(fmt::format("<{}> needs '{}'", element.Name(), attribute));
+    return value;
+}
+
+// All but the condition, which any element may carry.
+std::vector<const tinyxml2::XMLAttribute*> attributesOf(const tinyxml2::XMLElement& element) {
+    std::vector<const tinyxml2::XMLAttribute*> attributes;
+    for (const auto* attribute = element.FirstAttribute(); attribute; attribute = attribute->Next()) {
+        if (attribute->Name() != std::string_view("if")) attributes.push_back(attribute);
+    }
+    return attributes;
+}
+
+} // namespace
+
+std::string Expander::expandFile(const std::filesystem::path& path) {
+    Source& source = sources.emplace_back();
+    source.path = path;
+    source.document.SetUserData(&source.path);
+    if (source.document.LoadFile(path.c_str()) != tinyxml2::XML_SUCCESS || !source.document.RootElement())
+        throw PlacedError(fmt::format("{}: {}", path.string(), source.document.ErrorStr()));
+
+    tinyxml2::XMLDocument result;
+    result.InsertEndChild(result.NewDeclaration());
+    Element* root = result.NewElement(source.document.RootElement()->Name());
+    result.InsertEndChild(root);
+    Names names;
+    expandChildren(*source.document.RootElement(), *root, names);
+
+    tinyxml2::XMLPrinter printer;
+    result.Print(&printer);
+    return printer.CStr();
+}
+
+void Expander::expandChildren(const Element& source, Element& target, Names& names) {
+    for (const Element* child = source.FirstChildElement(); child; child = child->NextSiblingElement()) {
+        try {
+            expand(*child, target, names);
+        } catch (const PlacedError&) {
+            throw;
+        } catch (const std::exception& error) {
+            const auto* path = static_cast<const std::filesystem::path*>(child->GetDocument()->GetUserData());
+            throw PlacedError(fmt::format("{}:{}: {}", path->string(), child->GetLineNum(), error.what()));
+        }
+    }
+}
+
+void Expander::expand(const Element& source, Element& target, Names& names) {
+    if (const char* condition = source.Attribute("if"); condition && !holds(condition, names, lists)) return;
+
+    const std::string_view kind = source.Name();
+    if (kind == "list") {
+        readList(source);
+    } else if (kind == "define") {
+        if (!templates.emplace(required(source, "name"), &source).second)
+            throw std::runtime_error("there is a template of this name already");
+    } else if (kind == "let") {
+        bindAttributes(source, names, names);
+    } else if (kind == "attribute") {
+        target.SetAttribute(fillIn(required(source, "name"), names, lists).c_str(),
+                            fillIn(required(source, "value"), names, lists).c_str());
+    } else if (kind == "each") {
+        const char* filter = source.Attribute("where");
+        int number = 0;
+        for (Names& row : rowsOf(source, names)) {
+            row["row"] = std::to_string(++number);
+            row.insert(names.begin(), names.end()); // the row's own names win
+            if (!filter || holds(filter, row, lists)) expandChildren(source, target, row);
+        }
+    } else if (const auto found = templates.find(kind); found != templates.end()) {
+        Names inner = names;
+        bindAttributes(source, names, inner);
+        expandChildren(*found->second, target, inner);
+    } else {
+        copyElement(source, target, names);
+    }
+}
+
+void Expander::readList(const Element& source) {
+    const auto lines = split(source.GetText() ? source.GetText() : "", '\n');
+    if (lines.empty()) throw std::runtime_error("a list needs a line that names its columns");
+
+    const auto columns = split(lines.front(), '|');
+    List list{.keyColumn = columns.at(0)};
+    for (const std::string& line : lines | std::views::drop(1))
+        list.rows.push_back(makeRow(columns, line, '|'));
+    if (!lists.emplace(required(source, "name"), std::move(list)).second)
+        throw std::runtime_error("there is a list of this name already");
+}
+
+std::vector<Names> Expander::rowsOf(const Element& loop, const Names& names) const {
+    if (const char* name = loop.Attribute("of")) {
+        const auto list = lists.find(name);
+        if (list == lists.end()) throw std::runtime_error(fmt::format("no list '{}'", name));
+        return list->second.rows;
+    }
+
+    std::vector<Names> rows;
+    if (const char* fields = loop.Attribute("fields")) {
+        const auto columns = split(fields, ' ');
+        for (const std::string& line : split(fillIn(required(loop, "in"), names, lists), ','))
+            rows.push_back(makeRow(columns, line, ' '));
+        return rows;
+    }
+
+    const auto* counter = loop.FirstAttribute();
+    const std::string range = counter ? fillIn(counter->Value(), names, lists) : "";
+    const size_t dots = range.find("..");
+    if (dots == range.npos)
+        throw std::runtime_error("<each> needs 'of', 'fields' or a range such as n=\"1..9\"");
+    for (int n = std::stoi(range), last = std::stoi(range.substr(dots + 2)); n <= last; ++n)
+        rows.push_back({{counter->Name(), std::to_string(n)}});
+    return rows;
+}
+
+void Expander::bindAttributes(const Element& source, const Names& visible, Names& names) const {
+    for (const auto* attribute : attributesOf(source))
+        names.insert_or_assign(attribute->Name(), fillIn(attribute->Value(), visible, lists));
+}
+
+void Expander::copyElement(const Element& source, Element& target, const Names& names) {
+    Element* copy = target.InsertNewChildElement(source.Name());
+    for (const auto* attribute : attributesOf(source))
+        copy->SetAttribute(attribute->Name(), fillIn(attribute->Value(), names, lists).c_str());
+    if (source.FirstChildElement()) {
+        Names inner = names;
+        expandChildren(source, *copy, inner);
+    }
+}
