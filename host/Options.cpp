@@ -1,0 +1,74 @@
+#include "host/Options.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+const char* const Options::usage = R"(Usage: game [OPTION]...
+
+  --size WxH        of the window or the pictures, in pixels (960x640)
+  --fullscreen      start on the whole screen; F11 goes there and back
+  --lang en|zh      the language (that of the locale)
+  --data FOLDER     where settings and downloads go (~/.local/share/tarnix; with --drive a temporary one)
+  --server URL      another configuration service, as http://HOST:PORT
+  --seed N          the same chance in every run
+  --drive FILE      no window: obey the lines of FILE, or of standard input for -
+  --help            this text
+
+The mouse is a finger, and Escape is the back key.
+
+With --drive, each line is answered with one line of JSON:
+
+  step SECONDS         let time pass; it does so only here and in wait
+  wait WHAT [SECONDS]  until WHAT is shown, for 10 s at most
+  tree [WHAT]          describe the scene, or a part of it
+  tap WHAT
+  drag X Y X Y
+  type TEXT            into the open edit box; \n at its end is the Return key
+  back
+  shot FILE.png
+  log                  what was logged since the last time
+  quit
+
+WHAT is a member name, a "text" in quotes, or X Y in design points from the lower left corner.
+)";
+
+static std::optional<Size> sizeIn(std::string_view text) {
+    const std::size_t cross = text.find('x');
+    if (cross == text.npos) return std::nullopt;
+    const auto width = numberIn<int>(text.substr(0, cross)), height = numberIn<int>(text.substr(cross + 1));
+    const auto sensible = [](std::optional<int> side) { return side && *side >= 16 && *side <= 8192; };
+    if (!sensible(width) || !sensible(height)) return std::nullopt;
+    return Size{float(*width), float(*height)};
+}
+
+static std::optional<Device::Language> languageIn(std::string_view text) {
+    if (text == "en") return Device::Language::english;
+    if (text == "zh") return Device::Language::chinese;
+    return std::nullopt;
+}
+
+static std::optional<std::string> anyText(std::string_view text) { return std::string(text); }
+
+Options Options::parse(std::span<char*> arguments) {
+    Options options;
+    for (auto next = arguments.begin(); next != arguments.end();) {
+        const std::string_view option = *next++;
+        const auto value = [&](auto read) {
+            const std::string_view text = next == arguments.end() ? "" : *next++;
+            if (text.empty()) throw std::invalid_argument(fmt::format("{} needs a value", option));
+            if (const auto good = read(text)) return *good;
+            throw std::invalid_argument(fmt::format("'{}' will not do for {}", text, option));
+        };
+        if (option == "--help") options.help = true;
+        else if (option == "--fullscreen") options.fullScreen = true;
+        else if (option == "--size") options.size = value(sizeIn);
+        else if (option == "--lang") options.language = value(languageIn);
+        else if (option == "--seed") options.seed = value(numberIn<std::uint32_t>);
+        else if (option == "--data") options.dataFolder = value(anyText);
+        else if (option == "--server") options.server = value(anyText);
+        else if (option == "--drive") options.drive = value(anyText);
+        else throw std::invalid_argument(fmt::format("'{}' is no option", option));
+    }
+    return options;
+}

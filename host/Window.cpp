@@ -1,0 +1,172 @@
+#include "host/Window.h"
+
+#include "engine/device.h"
+#include "engine/director.h"
+#include "engine/edit_box.h"
+#include "engine/layer.h"
+#include "engine/screen.h"
+
+#include <memory>
+#include <stdexcept>
+
+namespace {
+
+constexpr int mouseFinger = 0;
+
+Point inWorld(float x, float y) { return Screen::toWorld({x, y}); }
+
+SDL_Rect inWindow(Rect world) {
+    const Point corner = inWorld(0, 0), unit = inWorld(1, 1) - corner; // unit.y is negative
+    return {int((world.x - corner.x) / unit.x),
+            int((world.top() - corner.y) / unit.y),
+            int(world.width / unit.x),
+            int(world.height / -unit.y)};
+}
+
+void toggleFullScreen() {
+    const bool isFull = SDL_GetWindowFlags(Screen::window()) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(Screen::window(), isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void pasteInto(EditBox* box) {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    if (text) box->type(text.get());
+}
+
+} // namespace
+
+Window::Window(const std::string& title, Size size, bool fullScreen) : launchSize(size) {
+    // Or each finger would come twice.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    if (!Screen::openWindow(title, size))
+        throw std::runtime_error("No window can be opened here; --drive plays without one");
+
+    if (fullScreen) {
+        toggleFullScreen();
+        SDL_DisplayMode desktop;
+        if (SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(Screen::window()), &desktop) == 0)
+            launchSize = {float(desktop.w), float(desktop.h)};
+    }
+    Device::setMessageBoxShower([title](const Device::MessageBox& box) {
+        Touches::cancelAll(); // the fingers will lift over the box
+        const std::string& heading = box.title.empty() ? title : box.title;
+        SDL_ShowSimpleMessageBox(
+            SDL_MESSAGEBOX_INFORMATION, heading.c_str(), box.text.c_str(), Screen::window());
+    });
+    Director::setPresenter([](Scene* scene) { Screen::show(scene); });
+}
+
+Window::~Window() {
+    Director::setPresenter({});
+    Device::setMessageBoxShower({});
+    Screen::close();
+}
+
+void Window::forwardInput() {
+    for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+    forwardMoves();
+    followEditBox();
+}
+
+void Window::handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        return Director::end();
+    case SDL_APP_WILLENTERBACKGROUND:
+        return Director::enterBackground();
+    case SDL_APP_DIDENTERFOREGROUND:
+        return Director::enterForeground();
+    case SDL_WINDOWEVENT:
+        return handleWindow(event.window);
+
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button != SDL_BUTTON_LEFT) return;
+        forwardMoves();
+        if (event.button.state == SDL_PRESSED)
+            Touches::begin(mouseFinger, inWorld(event.button.x, event.button.y));
+        else Touches::end(mouseFinger, inWorld(event.button.x, event.button.y));
+        return;
+    case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK)
+            moves[mouseFinger] = inWorld(event.motion.x, event.motion.y);
+        return;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        return handleTouch(event.tfinger);
+
+    case SDL_KEYDOWN:
+        return handleKey(event.key);
+    case SDL_TEXTINPUT:
+        if (EditBox* const box = EditBox::opened()) box->type(event.text.text);
+        return;
+    }
+}
+
+// A new size needs nothing from here: the screen asks for it when it draws.
+void Window::handleWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+        return Director::enterBackground();
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+        return Director::enterForeground();
+    }
+}
+
+void Window::handleTouch(const SDL_TouchFingerEvent& event) {
+    if (SDL_GetTouchDeviceType(event.touchId) != SDL_TOUCH_DEVICE_DIRECT) return; // a touchpad is the mouse
+    int width = 0, height = 0;
+    SDL_GetWindowSize(Screen::window(), &width, &height);
+    const Point place = inWorld(event.x * width, event.y * height);
+
+    const auto [entry, isNew] = fingers.try_emplace(event.fingerId, lastFinger + 1);
+    lastFinger += isNew;
+    const int finger = entry->second;
+    if (event.type == SDL_FINGERMOTION) {
+        moves[finger] = place;
+        return;
+    }
+    forwardMoves();
+    if (event.type == SDL_FINGERDOWN) {
+        Touches::begin(finger, place);
+    } else {
+        fingers.erase(entry);
+        Touches::end(finger, place);
+    }
+}
+
+void Window::handleKey(const SDL_KeyboardEvent& event) {
+    const SDL_Keycode key = event.keysym.sym;
+    EditBox* const box = EditBox::opened();
+    const bool paste = (key == SDLK_v && (event.keysym.mod & KMOD_CTRL)) ||
+                       (key == SDLK_INSERT && (event.keysym.mod & KMOD_SHIFT));
+
+    if (box && key == SDLK_BACKSPACE) box->pressBackspace();
+    else if (box && paste) pasteInto(box);
+    else if (event.repeat) return;
+    else if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) box->pressReturn();
+    else if (box && key == SDLK_ESCAPE) box->close(); // as a phone's back key first puts the keyboard away
+    else if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) Touches::pressBack();
+    else if (key == SDLK_F11) toggleFullScreen();
+}
+
+void Window::forwardMoves() {
+    for (const auto& [finger, place] : std::exchange(moves, {})) Touches::move(finger, place);
+}
+
+// An input method shows its candidates beside the box, and only while there is one to type into.
+void Window::followEditBox() {
+    const EditBox* const box = EditBox::opened();
+    if (box) {
+        const SDL_Rect place = inWindow(box->getWorldBox());
+        SDL_SetTextInputRect(&place);
+    }
+    if (box && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (!box && SDL_IsTextInputActive()) SDL_StopTextInput();
+}

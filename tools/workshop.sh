@@ -1,0 +1,49 @@
+# What ./play and ./check have in common; they source this from the project's root. All that it says goes to
+# standard error, and it reads nothing: standard input and output are the game's.
+
+say() { printf '%s\n' "$@" >&2; }
+
+fail() {
+    say "$@"
+    exit 1
+}
+
+# Installs those of cmake/packages.txt that are lacking.
+install_packages() {
+    if ! command -v dpkg-query >/dev/null; then
+        say "This is no Debian; cmake/packages.txt names what the build needs."
+        return
+    fi
+    local package lacking=()
+    for package in $(sed 's/#.*//' cmake/packages.txt); do
+        dpkg-query -W -f '${Status}\n' "$package" 2>/dev/null | grep ' ok installed' >/dev/null ||
+            lacking+=("$package")
+    done
+    ((${#lacking[@]})) || return 0
+
+    local by_hand="apt-get install ${lacking[*]}"
+    local apt=(env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=300)
+    if ((EUID != 0)); then
+        command -v sudo >/dev/null || fail "Packages are lacking, and there is no sudo. As root, run:" "    $by_hand"
+        apt=(sudo "${apt[@]}")
+    fi
+
+    say "Installing ${lacking[*]}"
+    local said
+    said=$("${apt[@]}" update 2>&1 </dev/null) || true # old lists may do
+    said+=$'\n'$("${apt[@]}" install --no-install-recommends "${lacking[@]}" 2>&1 </dev/null) && return
+    fail "$(tail -n 15 <<<"$said")" "" \
+        "These packages could not be installed; the lines above say why. The game is made for Debian 12, and needs" \
+        "its package lists, the network and root's rights once. To try by hand, as root:" "    $by_hand"
+}
+
+# build PRESET [TARGET...]; without targets, everything.
+build() {
+    local preset=$1 said
+    shift
+    if ! said=$(cmake --preset "$preset" 2>&1 </dev/null); then
+        say "$said"
+        return 1
+    fi
+    cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null
+}
