@@ -1,0 +1,220 @@
+// Mountains and water in soft layers, and the streets and paths that people walk on. Left and right edges
+// meet, so that a picture can be repeated along a scrolling map.
+#include "painters.h"
+#include "patterns.h"
+#include "scenery.h"
+
+using namespace palette;
+
+namespace {
+uint64_t seedOf(const Recipe& recipe) { return hashOf(recipe.text("seed")); }
+
+// Draws once more on the other side what reaches over an edge.
+template <class Draw> void wrapping(const Canvas& canvas, double x, double reach, Draw draw) {
+    for (const double at : {x, x - canvas.width, x + canvas.width})
+        if (at + reach > 0 && at - reach < canvas.width) draw(at);
+}
+
+void drawSky(Canvas& canvas, const Mood& mood, bool withSun, Dice dice) {
+    const Box box = canvas.box();
+    canvas.fill(Path::rounded(box),
+                Paint::downwards(box,
+                                 {mood.sky,
+                                  mix(mood.sky, mood.mist, 0.7),
+                                  mood.mist,
+                                  mood.mist,
+                                  mix(mood.mist, mood.distance, 0.35)}));
+    if (withSun) {
+        const Point sun = box.at(dice.between(0.62, 0.78), dice.between(0.17, 0.24));
+        const double radius = box.shorter() * 0.075;
+        canvas.fill(
+            Path::circle(sun, radius * 2.8),
+            Paint::radial(sun, radius * 2.8, {mood.sun.faded(0.4), mood.sun.faded(0.12), mood.sun.faded(0)}));
+        canvas.fill(Path::circle(sun, radius),
+                    Paint::flowing(sun - Point{0, radius},
+                                   sun + Point{0, radius},
+                                   {mood.sun.faded(0.95), mood.sun.faded(0.7)}));
+    }
+    drawMist(canvas, mood.mist.faded(0.5), box.h * 0.25, box.h * 0.13, dice.between(0, 256));
+}
+
+struct Range {
+    double foot, height, nearness, spacing; // as parts of the picture's height
+    double valley;                          // how much lower the peaks are in the middle of the picture
+};
+
+// Answers the highest peak.
+Peak drawRange(Canvas& canvas, const Mood& mood, const Range& range, Dice& dice) {
+    const double unit = canvas.height;
+    const int count = std::max(2, int(canvas.width / (range.spacing * unit)));
+    std::vector<Peak> peaks;
+    for (int i = 0; i < count; ++i) {
+        const double across = (i + dice.between(0.1, 0.9)) / count;
+        const double height = range.height * unit * dice.between(0.62, 1.1) *
+                              (1 - range.valley * ramp(0.36, 0.1, std::abs(across - 0.53)));
+        const Point foot{across * canvas.width, (range.foot + dice.between(-0.02, 0.02)) * unit};
+        peaks.push_back({foot,
+                         height * dice.between(0.32, 0.5) + unit * 0.07,
+                         height,
+                         range.nearness,
+                         dice.between(0, 256)});
+        for (const double side : {-1.0, 1.0}) { // each has lesser ones leaning on it
+            Peak spur = peaks[peaks.size() - (side < 0 ? 1 : 2)];
+            spur.foot = spur.foot + Point{side * spur.halfWidth * dice.between(0.3, 0.6), unit * 0.015};
+            spur.height *= dice.between(0.5, 0.8);
+            spur.halfWidth *= 0.8;
+            spur.seed = dice.between(0, 256);
+            peaks.push_back(spur);
+        }
+    }
+    std::ranges::sort(peaks, std::greater{}, &Peak::height);
+    for (Peak peak : peaks) {
+        wrapping(canvas, peak.foot.x, peak.halfWidth, [&](double x) {
+            peak.foot.x = x;
+            peak.draw(canvas, mood);
+        });
+    }
+    return *std::ranges::find_if(peaks.begin(), peaks.end() - 1, [&](const Peak& peak) {
+        return std::abs(peak.foot.x / canvas.width - 0.5) < 0.4;
+    });
+}
+
+void drawWater(Canvas& canvas, const Mood& mood, Dice dice) {
+    const Box box = canvas.box();
+    for (int ripple = 0; ripple < box.w / 22; ++ripple) {
+        const Point at = box.at(dice.between(0.1, 0.85), dice.between(0.84, 0.99));
+        const double length = box.h * dice.between(0.03, 0.12);
+        canvas.fill(Path::brush({at, at + Point{length / 2, -0.6}, at + Point{length, 0}}, 1.3),
+                    mood.distance.darker(0.15).faded(0.5));
+    }
+    const Canvas::Scope scope(canvas);
+    canvas.place(box.at(dice.between(0.45, 0.6), 0.89), box.h / 640);
+    canvas.fill(Path::parse("M-26 -5 Q0 2 28 -7 Q20 4 0 4 Q-20 4 -26 -5 Z M-12 -1 Q-4 -15 7 -1 Z M14 -3 L16 "
+                            "-14 18 -3 Z M11 -13 L16 -17 21 -13 Z B1.2 12 -16 22 -3 31 9"),
+                mood.ink.faded(0.85));
+}
+
+void drawRoadside(
+    Canvas& canvas, const Mood& mood, const std::string& thing, Point at, double unit, Dice dice) {
+    if (thing == "hall") drawHall(canvas, mood, at, unit * dice.between(0.34, 0.4), 1, 0.1);
+    else if (thing == "inn") drawHall(canvas, mood, at, unit * 0.34, 2, 0.08);
+    else if (thing == "pagoda") drawHall(canvas, mood, at, unit * 0.24, 5, 0.25);
+    else if (thing == "pine")
+        drawPine(canvas, mood, at, unit * dice.between(0.36, 0.46), dice.between(-20, 20), dice);
+    else if (thing == "blossom")
+        drawBlossomTree(canvas, mood, at, unit * dice.between(0.34, 0.42), dice.between(-15, 15), dice);
+    else if (thing == "bamboo") drawBamboo(canvas, mood, at, unit * 0.48, dice);
+    else if (thing == "rock")
+        Peak{at + Point{0, unit * 0.08}, unit * 0.14, unit * 0.24, 1, dice.between(0, 256)}.draw(canvas,
+                                                                                                 mood);
+    else throw std::runtime_error("there is no \"" + thing + "\" to put by the road");
+}
+
+// Rows of slabs that grow towards the viewer, some of them worn away.
+void drawPaving(Canvas& canvas, const Mood& mood, Box road, Dice dice) {
+    double high = 11;
+    for (double y = road.y + 8; y < road.bottom(); y += high, high *= 1.17) {
+        const int slabs = std::max(1, int(road.w / (high * 4.6)));
+        const double wide = road.w / slabs, shift = dice.between(0, wide);
+        for (int i = 0; i < slabs; ++i) {
+            const double tone = dice.between(0, 1);
+            if (tone < 0.14) continue;
+            wrapping(canvas, shift + i * wide, wide, [&](double x) {
+                const Path slab = Path::rounded(Box{x, y, wide, high}.inset(1.2), high * 0.2);
+                canvas.fill(slab, mix(mood.mist, mood.distance, tone * 0.6).faded(0.36));
+                canvas.stroke(slab, mood.ink.faded(0.07 + 0.13 * tone), 1);
+            });
+        }
+    }
+}
+
+void drawGrass(Canvas& canvas, const Mood& mood, Point at, double height, Dice dice) {
+    for (int blade = 0; blade < 7; ++blade) {
+        const Point reach = polar(dice.between(-140, -40), height * dice.between(0.5, 1)),
+                    root = at + Point{blade - 3.0, 0};
+        canvas.fill(
+            Path::brush({root, root + Point{reach.x * 0.3, reach.y * 0.6}, root + reach}, height * 0.09, 0.9),
+            mood.leaves.faded(0.75));
+    }
+}
+} // namespace
+
+void painters::landscape(Canvas& canvas, const Recipe& recipe) {
+    const Mood& mood = Mood::named(recipe.text("mood", "day"));
+    const std::string layer = recipe.text("layer", "all");
+    const bool bare = recipe.has("bare");
+    const Box box = canvas.box();
+    Dice dice(seedOf(recipe));
+
+    if (layer != "near") {
+        drawSky(canvas, mood, !bare, Dice(seedOf(recipe) + 1));
+        drawRange(canvas, mood, {0.62, 0.4, 0.05, 0.3, 0.2}, dice);
+        drawRange(canvas, mood, {0.7, 0.42, 0.32, 0.36, 0.45}, dice);
+        drawMist(canvas, mood.mist.faded(0.8), box.h * 0.6, box.h * 0.12, dice.between(0, 256));
+        if (!bare) drawBirds(canvas, mood.ink.faded(0.7), box.at(0.5, 0.33), box.h / 75, dice);
+    }
+    if (layer != "far") {
+        const Peak highest = drawRange(canvas, mood, {0.85, 0.6, 0.72, 0.36, 0.72}, dice);
+        if (!bare)
+            drawHall(canvas,
+                     mood,
+                     {highest.foot.x, highest.ridgeAt(highest.foot.x) + box.h * 0.012},
+                     box.h * 0.042,
+                     4,
+                     0.1);
+        drawMist(canvas, mood.mist.faded(0.75), box.h * 0.74, box.h * 0.1, dice.between(0, 256));
+    }
+    if (layer == "all") {
+        if (!bare) drawWater(canvas, mood, dice);
+        for (const double side : {-1.0, 1.0}) {
+            const Peak crag{box.at(0.5 + side * 0.44, 1.3),
+                            box.w * 0.3,
+                            box.h * (0.57 - side * 0.06),
+                            1,
+                            dice.between(0, 256)};
+            const double x = crag.foot.x - side * box.w * 0.03;
+            const auto drawTree = side < 0 ? drawPine : drawBlossomTree;
+            if (!bare)
+                drawTree(canvas, mood, {x, crag.ridgeAt(x) + 10}, box.shorter() * 0.38, -side * 22, dice);
+            crag.draw(canvas, mood);
+        }
+    }
+    canvas.grain(0.04);
+}
+
+void painters::ground(Canvas& canvas, const Recipe& recipe) {
+    const Mood& mood = Mood::named(recipe.text("mood", "day"));
+    const double depth = recipe.number("depth", 260), unit = 640;
+    const Box road{0, canvas.height - depth, double(canvas.width), depth};
+    Dice dice(seedOf(recipe));
+
+    if (recipe.has("things")) {
+        const std::vector<std::string> things = split(recipe.text("things"), ' ');
+        for (size_t i = 0; i < things.size(); ++i) {
+            const Dice own(seedOf(recipe) + i);
+            wrapping(canvas, road.w * (i + dice.between(0.4, 0.6)) / things.size(), unit / 2, [&](double x) {
+                drawRoadside(canvas, mood, things[i], {x, road.y + 4}, unit, own);
+            });
+        }
+    }
+
+    const Colour earth = mix(mix(mood.foot, ochre, 0.25), mood.mist, 0.5);
+    for (int x = 0; x < canvas.width; ++x) {
+        const double around = x * 256.0 / canvas.width, edge = road.y + 10 * (noise(around * 2, 5) - 0.5);
+        for (int y = std::max(0, int(edge)); y < canvas.height; ++y) {
+            const double down = (y - edge) / depth, stain = noise(around, y * 1.2) - 0.5;
+            const double verge =
+                ramp(0.14, 0, down + stain * 0.2) * 0.55 + ramp(0.55, 1.15, down + stain * 0.5) * 0.5;
+            canvas.dab(x, y, mix(earth.darker(0.1 + stain * 0.2), mood.leaves, verge).faded(y + 1 - edge));
+        }
+    }
+    if (recipe.has("paved")) drawPaving(canvas, mood, road, dice);
+    for (int tuft = 0; tuft < road.w / 26; ++tuft) {
+        const double down = dice.chance(0.6) ? dice.between(0.01, 0.05)
+                                             : dice.between(recipe.has("paved") ? 0.93 : 0.3, 1.02);
+        wrapping(canvas, dice.between(0, road.w), 30, [&](double x) {
+            drawGrass(canvas, mood, {x, road.at(0, down).y}, 13 + 20 * down, dice);
+        });
+    }
+    canvas.grain(0.04);
+}

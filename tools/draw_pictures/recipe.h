@@ -1,0 +1,27 @@
+// All that decides how one picture looks: its painter's parameters, and the layers that lie on top of it.
+#pragma once
+
+#include "palette.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+using Values = std::map<std::string, std::string>;
+
+// A parameter that is absent or empty has its default; one that cannot be read throws.
+struct Recipe {
+    Values values;
+    std::vector<Recipe> layers;
+
+    bool has(const std::string& key) const { return !text(key).empty(); }
+    std::string text(const std::string& key, const std::string& otherwise = "") const;
+    double number(const std::string& key, double otherwise = 0) const;
+    std::vector<double> numbers(const std::string& key, size_t count) const;
+    Colour colour(const std::string& key, Colour otherwise) const;
+    double time() const {
+        return number("frame") / number("frames", 1);
+    } // of an animation, from 0 to below 1
+
+    std::string written() const; // the same for recipes that give the same picture
+};
