@@ -4,7 +4,7 @@
 
 #include "ResourcesManager/ConfReader.h"
 
-// The player's own values, which lists of rewards name as if they were items. They have no record.
+// The player's own values, which lists of rewards name as if they were items. They need no record.
 namespace ItemId {
 enum : u32 { silver, heroExp, gold, power, nerve, energy, prestige, forceExp, starExp };
 }

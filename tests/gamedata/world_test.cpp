@@ -1,0 +1,279 @@
+// The shipped tables hold together, and a new player can play through them.
+#include "ResourcesManager/GameData.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "tests/support/Sandbox.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <ranges>
+#include <set>
+
+namespace {
+
+using std::views::values;
+using testing::Contains;
+using testing::HasSubstr;
+
+constexpr int talk = 4, defeatMonsters = 1, passElite = 13; // a task's finishType
+
+class World : public testing::Test {
+protected:
+    void SetUp() override {
+        const LogCapture log;
+        ASSERT_TRUE(GameData::loadAllConf());
+        ASSERT_EQ(log.count("xml parse error"), 0); // some loaders only say so, and go on
+    }
+};
+
+void expectItems(const auto& list) {
+    for (const auto& entry : list) {
+        EXPECT_TRUE(GameData::getItem(entry.item_id)) << "item " << entry.item_id;
+        EXPECT_GT(entry.count, 0) << "item " << entry.item_id;
+    }
+}
+
+void expectReward(u32 id) {
+    const SwapItem_t* recipe = GameData::getSwapItem(id);
+    EXPECT_TRUE(recipe && !recipe->itemsOut.empty()) << "recipe " << id;
+}
+
+// The units that have a look; whatever they throw must fly and have a look too.
+std::set<u32> loadUnits() {
+    std::set<u32> missiles, units;
+    EXPECT_TRUE(
+        loadTable("config_dat/throw_resource_config.dat", false, {"no missiles"}, [&](ConfReader root) {
+            for (ConfReader missile : root.children()) missiles.insert(missile.get<u32>("ID"));
+            return true;
+        }));
+
+    const std::function<void(ConfReader)> checkThrows = [&](ConfReader element) {
+        for (const int id : element.get<IntList<50>>("throwIdVec")) {
+            const ThrowAttackConfig_t* thrown = GameData::getThrowAttackConf(id);
+            EXPECT_TRUE(thrown && missiles.contains(thrown->resID)) << "missile " << id;
+        }
+        for (ConfReader child : element.children()) checkThrows(child);
+    };
+    EXPECT_TRUE(loadTable("config_dat/sprite_resource.dat", false, {"no units"}, [&](ConfReader root) {
+        for (ConfReader unit : root.children()) units.insert(unit.get<u32>("ID"));
+        checkThrows(root);
+        return true;
+    }));
+    return units;
+}
+
+TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
+    for (const SwapItem_t& recipe : GameData::pSwapItemConfig->getSwapMap() | values) {
+        SCOPED_TRACE(recipe.ID);
+        expectItems(recipe.itemsIn);
+        expectItems(recipe.itemsOut);
+        expectItems(recipe.randItemsOut);
+        EXPECT_FALSE(recipe.cliReq && recipe.itemsIn.empty()) << "free for the asking";
+    }
+
+    for (const auto& [id, thing] : GameData::getItemConfig()->getItemMap()) {
+        SCOPED_TRACE(id);
+        EXPECT_TRUE(!thing.used || GameData::getSwapItem(thing.effect));
+        EXPECT_TRUE(!thing.partnerID || GameData::getPartnerConf(thing.partnerID));
+        if (thing.chip_id) {
+            EXPECT_EQ(GameData::getItem(thing.chip_id)->card_id, id);
+        }
+        for (const u32 mission : thing.missionid) EXPECT_TRUE(GameData::getBattleMission(mission)) << mission;
+
+        const bool upgradable = thing.itemClass() == ItemClass::equipment && id % 100 < 25;
+        const EquipUpgradeConf_t* upgrade = GameData::getEquipmentUpgradeConf(id);
+        ASSERT_EQ(upgrade != nullptr, upgradable);
+        if (!upgrade) continue;
+        ASSERT_TRUE(GameData::getItem(upgrade->next_equip) && GameData::getItem(upgrade->book_id));
+        EXPECT_EQ(GameData::getItem(upgrade->next_equip)->item_type, thing.item_type);
+        expectItems(upgrade->need);
+
+        // The smithy sends the player to this mission for the pattern.
+        const u32 source = GameData::getItem(upgrade->book_id)->missionid.at(0);
+        EXPECT_THAT(GameData::getBattleMission(source)->commonPrize,
+                    Contains(testing::Field(&itemDrop_t::item_id, upgrade->book_id)));
+    }
+}
+
+TEST_F(World, FightersHaveALookAndAMind) {
+    const std::set<u32> units = loadUnits();
+    for (const auto& [id, monster] : GameData::pMonsterConf->getMonsterMap()) {
+        SCOPED_TRACE(id);
+        EXPECT_THAT(units, Contains(monster.resourceId));
+        EXPECT_TRUE(GameData::getAiJudgeTree(monster.aiId));
+        expectItems(monster.drop);
+    }
+    for (const auto& [id, partner] : GameData::getPartnerMap()) {
+        SCOPED_TRACE(id);
+        EXPECT_THAT(units, Contains(partner.resourceID));
+        EXPECT_TRUE(GameData::getAiJudgeTree(partner.aiID));
+        EXPECT_TRUE(GameData::getPartnerSkillConf(partner.skillID));
+        for (const u32 card : partner.item_id) {
+            ASSERT_TRUE(GameData::getItem(card));
+            EXPECT_GT(GameData::getFollowerMaxLv(GameData::getItem(card)->quarty), 1u);
+        }
+    }
+}
+
+TEST_F(World, EveryMissionCanBeWon) {
+    for (const auto& [id, mission] : GameData::pBattleMissionConf->getMissionMap()) {
+        SCOPED_TRACE(id);
+        EXPECT_TRUE(GameData::getSceneConf(mission.scenesResourceID));
+        EXPECT_TRUE(GameData::pGiftItemConf->getMissionGift(mission.passGiftID));
+        EXPECT_TRUE(!mission.bossID || GameData::getMonsterConf(mission.bossID));
+        for (const auto& prizes :
+             {mission.passPrize, mission.firstPrize, mission.commonPrize, mission.dropLimit})
+            expectItems(prizes);
+        ASSERT_FALSE(mission.stages.empty());
+
+        const auto monsters = GameData::getMonsterCountInfo(id);
+        int decisive = 0;
+        for (const auto [monsterId, count] : monsters) {
+            const MonsterUnitConf* monster = GameData::getMonsterConf(monsterId);
+            ASSERT_TRUE(monster) << "monster " << monsterId;
+            if (std::cmp_equal(monster->unitType, mission.winType)) decisive += count;
+        }
+        if (!monsters.empty()) {
+            EXPECT_EQ(decisive, mission.killCnt);
+        }
+    }
+}
+
+TEST_F(World, TownsHaveTheirPeopleShopsAndRewards) {
+    for (const auto& [id, town] : GameData::pCommunitymapConf->getTownMap()) {
+        SCOPED_TRACE(id);
+        for (const int npcId : town.npcIds) {
+            const CommunityNPC_t* npc = GameData::getNpcConf(npcId);
+            EXPECT_TRUE(GameData::getNpcResourceConf(npc->ResourceID));
+            EXPECT_TRUE(GameData::getCmdMapConf(npcId / 100));
+            if (!npc->shop) continue;
+            ASSERT_TRUE(GameData::getShopItem(npc->shop));
+            expectItems(*GameData::getShopItem(npc->shop));
+        }
+        if (town.missionIds.empty()) continue;
+        for (const int recipe : town.normalRewards) expectReward(recipe);
+        for (const int recipe : town.hardRewards) expectReward(recipe);
+    }
+}
+
+TEST_F(World, TasksAndLessonsNameWhatExists) {
+    for (const auto& [id, task] : GameData::pTaskConfig->getTaskMap()) {
+        SCOPED_TRACE(id);
+        EXPECT_TRUE(GameData::getNpcConf(task.accpeptNPC) && GameData::getNpcConf(task.finishNPC));
+        for (const int hero : {1, 2, 3}) expectReward(task.swapID[task.swapID[0] ? 0 : hero]);
+
+        if (task.finishType == talk) {
+            EXPECT_TRUE(GameData::getNpcConf(task.npcID));
+        } else if (task.finishType == defeatMonsters) {
+            EXPECT_TRUE(GameData::getMonsterConf(task.needID));
+        } else {
+            EXPECT_THAT(task.finishType, testing::AnyOf(TaskConfig_t::passMission, passElite));
+            EXPECT_TRUE(GameData::getBattleMission(task.needID));
+            for (const RoleTalk_t& line : task.talks)
+                EXPECT_TRUE(!line.talkRoleID || GameData::getMonsterConf(line.talkRoleID));
+        }
+    }
+    for (u32 id = 1; const AwardTaskConfig_t* bounty = GameData::getAwardTaskConfig(id); ++id) {
+        for (int stars = 1; stars <= 5; ++stars) expectReward(bounty->swapID + stars - 1);
+    }
+    for (const auto& [id, step] : GameData::pTutorialConfig->getStepMap()) {
+        EXPECT_LE(id, 88u) << "later steps cannot be marked as done";
+        EXPECT_TRUE(step.need_level || GameData::getTaskConf(step.task_id)) << "step " << id;
+        for (const int itemId : step.need_item_id) EXPECT_TRUE(GameData::getItem(itemId)) << "step " << id;
+    }
+}
+
+// On the tasks' experience alone, without one mission fought twice.
+TEST_F(World, ANewPlayerCanFollowTheStoryToItsEnd) {
+    constexpr u32 missions = 2015, hardMissions = 2011; // functions
+    u64 exp = 0;
+    int done = 0, won = 0;
+    for (const auto* task = GameData::getTaskConf(1); task; task = GameData::getTaskConf(task->afterTaskID)) {
+        SCOPED_TRACE(task->name);
+        const int level = GameData::getLV(exp);
+        ASSERT_EQ(task->preTaskID, done);
+        ASSERT_GE(level, task->needLevel);
+        EXPECT_LE(level, task->needLevel + 2) << "the story has become too easy";
+        for (const int npc : {task->accpeptNPC, task->finishNPC})
+            ASSERT_GE(level, GameData::getCmdMapConf(npc / 100)->needLevel);
+
+        if (task->finishType == TaskConfig_t::passMission) {
+            const MissionConf_t* mission = GameData::getBattleMission(task->needID);
+            const bool hard = mission->missionType == MissionKind::hard;
+            ASSERT_GE(level, mission->enterLevel);
+            ASSERT_EQ(GameData::pTutorialConfig->checkFuncOpened(
+                          hard ? hardMissions : missions, done, level, task->ID),
+                      TutorialConfig::opened);
+            if (hard) {
+                ASSERT_LE(task->needID - 30000, won);
+            } else {
+                ASSERT_EQ(GameData::getNextMainMission(won), mission);
+                won = task->needID;
+            }
+        }
+        for (const ItemUnit_t& reward :
+             GameData::getSwapItem(task->swapID[task->swapID[0] ? 0 : 1])->itemsOut) {
+            if (reward.item_id == ItemId::heroExp) exp += reward.count;
+        }
+        done = task->ID;
+    }
+    EXPECT_FALSE(GameData::getNextMainMission(won));
+}
+
+TEST_F(World, HoldsTheIdsThatScreensKnowByHeart) {
+    const auto expectAll =
+        [](const char* what, auto find, std::initializer_list<std::pair<u32, u32>> ranges) {
+            for (const auto& [first, last] : ranges) {
+                for (u32 id = first; id <= last; ++id) EXPECT_TRUE(find(id)) << what << ' ' << id;
+            }
+        };
+    // clang-format off
+    expectAll("mission", GameData::getBattleMission,
+              {{0, 0}, {20001, 20150}, {80101, 80107}, {81001, 81003}, {90001, 90004}, {90011, 90011},
+               {99901, 99901}, {100001, 100001}});
+    expectAll("monster", GameData::getMonsterConf, {{90006, 90006}, {90008, 90009}});
+    expectAll("tree", GameData::getAiJudgeTree, {{7, 7}, {27, 28}, {45, 45}});
+    expectAll("town", GameData::getCmdMapConf, {{1, 5}, {99, 100}});
+    expectAll("title", GameData::getHeroTitle, {{901072, 901072}});
+    expectAll("item", GameData::getItem,
+              {{10004, 10006}, {10060, 10068}, {10082, 10082}, {10091, 10098}, {10104, 10109}, {20001, 20009},
+               {20701, 20805}, {21001, 21003}, {21101, 21108}, {30626, 30626}, {40701, 40701}, {60061, 60061},
+               {60069, 60069}, {60101, 60101}, {69001, 69003}, {70025, 70030}, {100033, 100033},
+               {100100, 100101}, {101000, 101000}, {102000, 102000}, {102015, 102015}, {102022, 102022},
+               {102028, 102028}});
+    expectAll("recipe", GameData::getSwapItem,
+              {{3007, 3020}, {3046, 3052}, {3118, 3132}, {3161, 3164}, {3171, 3187}, {3191, 3197}, {3201, 3206},
+               {3233, 3233}, {4601, 4616}, {7001, 7030}, {7101, 7130}, {8001, 8004}, {8011, 8015}, {9002, 9110},
+               {9601, 9601}, {10110, 10113}, {10203, 10203}, {10331, 10332}, {10401, 10408}, {10501, 10504},
+               {10601, 10820}, {20011, 20020}, {21001, 21003}, {21104, 21107}, {22021, 22027}, {22041, 22041},
+               {22043, 22043}, {22082, 22086}, {22091, 22097}, {25007, 25007}, {26001, 26014}, {50001, 50011}});
+    // clang-format on
+}
+
+// The expanded table, or else the packer's complaint.
+std::string pack(const std::string& body) {
+    writeFile("sources/table.xml", "<t>\n" + body + "</t>");
+    const std::string folder = Files::writableFolder();
+    const std::string command =
+        fmt::format("'{0}' '{1}sources' '{2}deployment.cfg' '{1}plain' '{1}packed' 2>'{1}said'",
+                    programPath("pack_tables"),
+                    folder,
+                    Files::resourceFolder());
+    return Files::readPath(folder + (std::system(command.c_str()) == 0 ? "plain/table.xml" : "said")).value();
+}
+
+TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
+    const std::pair<std::string, std::string> cases[] = {
+        {R"(<r v="{2 + 3 * 2 ^ 2} {100 * 1.15} {7 / 2} {7 / 2:2} {1 > 2 ? 'a' : 'b'}"/>)", "14 115 3 3.50 b"},
+        {"<list name='l'>k | v\n1 | one\n2 | two</list><each of='l' where='k > 1'><r v='{v} {l[k - "
+         "1].v}'/></each>",
+         "<t>\n    <r v=\"two one\"/>\n</t>"},
+        {"<each n='1..1'><let a='1'/></each>\n<r v='{a}'/>", "table.xml:3: unknown name 'a'"},
+        {"<list name='l'>k | v\n1</list>", "table.xml:2: 1 cells for 2 columns"},
+        {"<r v='{1 2}'/>", "table.xml:2: cannot read '2'"},
+    };
+    for (const auto& [source, expected] : cases) EXPECT_THAT(pack(source), HasSubstr(expected));
+}
+
+} // namespace
