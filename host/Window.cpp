@@ -43,6 +43,9 @@ Window::Window(const std::string& title, Size size, bool fullScreen) : launchSiz
     if (!Screen::openWindow(title, size))
         throw std::runtime_error("No window can be opened here; --drive plays without one");
 
+    SDL_PumpEvents();
+    SDL_FlushEvent(SDL_WINDOWEVENT); // while it was set up it may have been hidden, which is no leaving
+
     if (fullScreen) {
         toggleFullScreen();
         SDL_DisplayMode desktop;
