@@ -16,6 +16,7 @@ void runPostedWork();
 class Awaited {
 public:
     // Counts while it lives, and only while `pending`, if given, says so. Made and asked on the main thread.
+    // An answer that has come and only needs a frame to be taken in is pending no longer.
     explicit Awaited(std::function<bool()> pending = {});
     ~Awaited();
     Awaited(const Awaited&) = delete;

@@ -175,7 +175,10 @@ private:
     }
 
     const Order order;
-    const Awaited awaited;
+    const Awaited awaited{[this] {
+        const std::scoped_lock lock(guard);
+        return messages.empty();
+    }};
 
     std::mutex guard;
     std::deque<Message> messages;
