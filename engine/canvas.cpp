@@ -40,6 +40,11 @@ bool snapsToPixels(const Span& source, const Span& place, float scale, float& sh
     return true;
 }
 
+bool isSoftware(SDL_Renderer* renderer) {
+    SDL_RendererInfo info;
+    return renderer && SDL_GetRendererInfo(renderer, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
+}
+
 SDL_BlendMode blendMode(Blend blend) {
     return blend == Blend::additive   ? SDL_BLENDMODE_ADD
            : blend == Blend::multiply ? SDL_BLENDMODE_MUL
@@ -49,7 +54,7 @@ SDL_BlendMode blendMode(Blend blend) {
 } // namespace
 
 Canvas::Canvas(SDL_Renderer* renderer, Rect viewport, float pixelsPerPoint)
-    : renderer(renderer),
+    : renderer(renderer), readsBeyondEdges(!isSoftware(renderer)),
       worldToPixels{pixelsPerPoint, 0, 0, -pixelsPerPoint, viewport.x, viewport.y + viewport.height},
       clip(viewport) {}
 
@@ -87,8 +92,8 @@ void Canvas::picture(Texture& texture, Rect source, Rect place, const Paint& pai
     Span u{source.x, source.x + source.width}, v{source.y, source.y + source.height};
     const bool sharpAcross = isUpright(pixels) && snapsToPixels(u, across, pixels.a, pixels.tx);
     const bool sharpDown = isUpright(pixels) && snapsToPixels(v, down, pixels.d, pixels.ty);
-    if (texture.smooth && !sharpAcross) u.keepOffEdges();
-    if (texture.smooth && !sharpDown) v.keepOffEdges();
+    if (readsBeyondEdges && texture.smooth && !sharpAcross) u.keepOffEdges();
+    if (readsBeyondEdges && texture.smooth && !sharpDown) v.keepOffEdges();
 
     const Size size = texture.getSize();
     u = {fraction(u.from, size.width), fraction(u.to, size.width)};

@@ -79,6 +79,7 @@ private:
     void flush();
 
     SDL_Renderer* renderer;
+    bool readsBeyondEdges; // as graphics cards do when they scale smoothly
     Transform worldToPixels;
     Rect clip; // in pixels
     Material material;

@@ -59,9 +59,8 @@ private:
         if (TTF_WasInit() || TTF_Init() == 0) font = TTF_OpenFontIndex(path.c_str(), 16, simplifiedChinese);
         if (!font) return logLine("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
 
-        // Fitted to the pixels in height only, and without kerning, a line is as wide as its advances say.
+        // Fitted to the pixels in height only, a line is as wide as its advances say, less a little kerning.
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
-        TTF_SetFontKerning(font, false);
     }
 
     std::string file;

@@ -170,7 +170,7 @@ struct Label::Picture {
         for (const Fonts::Line& line : layout.lines) {
             const Fonts::Lettering lettering = Fonts::draw(line.text, layout.font, pixelSize);
             const int left =
-                margin + rounded((block.width - line.width * look.resolution) * shareBefore(look.align));
+                margin + rounded((block.width - float(lettering.image.width)) * shareBefore(look.align));
             stamp(image, lettering.image, left, rounded(middle - lettering.middle), [&](int row) {
                 const float share = (float(row) + 0.5f - lettering.middle) / (0.8f * pixelSize) + 0.5f;
                 return Rgba::of(mix(look.fill.top, look.fill.bottom, std::clamp(share, 0.f, 1.f)));

@@ -2,6 +2,7 @@
 
 #include "engine/canvas.h"
 #include "engine/director.h"
+#include "engine/driver_excuses.h"
 #include "engine/log.h"
 #include "engine/node.h"
 #include "engine/texture.h"
@@ -37,6 +38,7 @@ bool fellBackToNothing() {
 bool open(const std::string& title, Size size, bool visible) {
     const char* const what = visible ? "window" : "offscreen picture";
     Screen::close();
+    [[maybe_unused]] const DriverExcuses excuses;
 
     if (!visible) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -121,6 +123,7 @@ void Screen::close() {
 }
 
 SDL_Window* Screen::window() { return output.visible ? output.window : nullptr; }
+SDL_Renderer* Screen::renderer() { return output.renderer; }
 
 Size Screen::size() {
     int width = 0, height = 0;

@@ -5,6 +5,7 @@
 #include "engine/image.h"
 
 class Node;
+struct SDL_Renderer;
 struct SDL_Window;
 
 namespace Screen {
@@ -14,8 +15,9 @@ bool openWindow(const std::string& title, Size size);
 bool openOffscreen(Size size);
 void close();
 
-SDL_Window* window(); // for the host; null without one
-Size size();          // which a resize changes, and the design size not: bars fill what is left
+SDL_Window* window();     // for the host; null without one
+SDL_Renderer* renderer(); // for measuring; null while nothing is open
+Size size();              // which a resize changes, and the design size not: bars fill what is left
 int largestTexture();
 
 // From the window's coordinates, as its events give them, to the world's.
