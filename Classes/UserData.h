@@ -211,6 +211,7 @@ private:
     UserData();
 
     void refreshEnery();
+    std::vector<PartnerData*> partnersInBattle() const;
     package_equipment_t* wornPiece(int slot);
     void announceForging();
 

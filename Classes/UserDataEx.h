@@ -16,6 +16,14 @@
 enum TaskStatus : u8 { taskAccepted = 1, taskOffered = 2 };
 enum WantedStatus : u8 { wantedOffered = 0, wantedAccepted = 1, wantedHandedIn = 2 };
 
+// The `position` of follower_info_t. Helpers have three positions each, of which these are the first.
+enum FollowerPosition : u8 {
+    followerIdle = 0,
+    followerFights = 1,
+    followerHelpsHero = 2,
+    followerHelpsFighter = 5
+};
+
 // What an NPC has to do with a task.
 enum kNpcTaskState : int { npcTaskRunning = 1, npcTaskOffered, npcTaskToHandIn, npcTaskTarget };
 

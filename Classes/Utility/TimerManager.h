@@ -18,7 +18,7 @@ public:
 
     // Count-downs. One whose parent is gone goes too.
     void setCountDownLabel(Node* parent, Label* label, const std::string& format, int seconds);
-    void setTimerNode(TimerNode* countDown);
+    void setTimerNode(TimerNode* entry);
     void removeCountDownLabel(const Node* parent); // all of that parent
 
     // Without a format it shows 01:02:03.

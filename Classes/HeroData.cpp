@@ -1,0 +1,154 @@
+#include "HeroData.h"
+
+#include "GameHooks.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/AttributeFormulas.h"
+#include "Utility/Saturating.h"
+#include "engine/notifications.h"
+
+using namespace LIB_FORMULA;
+
+namespace {
+
+constexpr u32 firstPassiveSlot = 8;
+
+u32 slotOf(int skillId) { return u32(skillId) % 100; }
+int levelOf(u32 skillCode) { return int(skillCode % 1000); }
+
+} // namespace
+
+// Growing
+
+void HeroData::addExp(u64 amount) {
+    const int before = int(getLV());
+    gainExp(amount);
+    const int after = int(getLV());
+    if (amount != 0) post("EXPCHANGE_NOTE");
+    if (after <= before) return;
+
+    UserDataEx* const ex = UserDataEx::shareInstance();
+    ex->levelUpAwards.push_back(before);
+    if (gameHooks().isBattleShowing()) ex->levelUpValues[UserDataEx::levelUpInBattle] = 1;
+    post("LVCHANGE_NOTE", before);
+    post("ATTRBITECHANGE_NOTE");
+    gameHooks().requestTaskList();
+}
+
+void HeroData::addNerveLevel(int levels) {
+    nerveLevel = saturatingSum(nerveLevel, levels);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+void HeroData::addInForceExp(int amount) {
+    inForceExp = saturatingSum(inForceExp, amount);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+// Skills
+
+int HeroData::getSKillLv(int skillId) const {
+    const u32 slot = slotOf(skillId);
+    if (slot < firstPassiveSlot) return levelOf(skills[slot]);
+    return slot - firstPassiveSlot < passiveLevels.size() ? passiveLevels[slot - firstPassiveSlot] : 0;
+}
+
+void HeroData::skillLvChange(int skillId, int level) {
+    const u32 slot = slotOf(skillId);
+    if (slot < firstPassiveSlot) skills[slot] = u32(skillId) * 1000 + u32(level);
+    else if (slot - firstPassiveSlot < passiveLevels.size())
+        passiveLevels[slot - firstPassiveSlot] = u16(level);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+RoleAttrConf_t HeroData::getBuffAttr() const {
+    RoleAttrConf_t buff;
+    for (u32 i = 0; i < passiveLevels.size(); ++i) {
+        const auto* skill =
+            GameData::getSkillConf(u32(roleId) * 1000 + firstPassiveSlot + i, passiveLevels[i]);
+        if (!skill) continue;
+        buff += {.hp = skill->HPValue,
+                 .outAttack = skill->OutAttackValue,
+                 .outDef = skill->OutDefValue,
+                 .inAttack = skill->InAttackValue,
+                 .inDef = skill->InDefValue,
+                 .crit = skill->CritPrecent,
+                 .toughness = skill->defCritValue,
+                 .reduceHurt = skill->ReducehurtValue,
+                 .addHurt = skill->AddhurtValue};
+    }
+    return buff;
+}
+
+void HeroData::sumAllUnionSkillAttributes() {
+    const UserData* const player = UserData::sharedInstance();
+    AttrArray attrs{};
+    if (isOwn) get_guild_skill_attrs(player->guildId != 0, player->guildSkillBits, attrs);
+    else get_guild_skill_attrs(true, guildSkillBits, attrs);
+
+    unionSkillAttr = {.hp = attrs[attrHp],
+                      .outAttack = attrs[attrOutAttack],
+                      .outDefence = attrs[attrOutDefence],
+                      .inAttack = attrs[attrInAttack],
+                      .inDefence = attrs[attrInDefence],
+                      .crit = attrs[attrCrit],
+                      .toughness = attrs[attrToughness]};
+}
+
+// Attributes
+
+const RoleAttrConf_t* HeroData::getBaseAttr() const {
+    return GameData::getRoleAttrConf(int(getLV()), roleId);
+}
+
+int HeroData::getExtraAttr(u32 kind) const {
+    const u32 strengthenLevel = UserDataEx::shareInstance()->swordStrengthen;
+    const u32 ofSword = swordLevel ? get_fly_sword_attr(swordLevel, swordStars, strengthenLevel, kind) : 0;
+    return int(RoleData::getExtraAttr(kind) + i64(ofSword));
+}
+
+// All amounts are summed first; the books' percentages count on that sum, and the title on their result.
+void HeroData::refreshBaseAttr() {
+    sumAllUnionSkillAttributes();
+    const HeroUnionSkillAttrConf_t& guild = unionSkillAttr;
+    const RoleAttrConf_t* const base = getBaseAttr();
+    const AttrArray sources[] = {
+        base ? toAttrArray(*base) : AttrArray{},
+        GameData::getRoleNerve(nerveLevel)->totals,
+        toAttrArray(getBuffAttr()),
+        {0,
+         guild.hp,
+         guild.outAttack,
+         guild.outDefence,
+         guild.inAttack,
+         guild.inDefence,
+         guild.toughness,
+         guild.crit},
+    };
+
+    ByAttribute<i64> attrs = trainedAndExtraAttrs();
+    for (const u32 kind : allAttributes) {
+        for (const AttrArray& source : sources) attrs[kind] += source[kind];
+        attrs[kind] = CalcPercentAttr(attrs[kind], kind);
+    }
+    fillUnit(attrs);
+
+    const UserDataEx* const ex = UserDataEx::shareInstance();
+    if (const auto* title = GameData::getHTFromIndex(isOwn ? ex->titleIndex : ex->otherHeroTitle))
+        addHTAttri(*title);
+}
+
+void HeroData::addHTAttri(const HeroTitleinfo_t& title) {
+    const auto raised = [&](double value, u32 kind) {
+        return get_role_hero_title_attr(value, get_hero_title_bonus(title, kind), kind);
+    };
+    unit.maxHP = u64(truncated<i64>(raised(double(getMaxHp()), attrHp)));
+    for (u32 kind = attrOutAttack; kind <= attrAddHurt; ++kind)
+        unitAttribute(kind) = f32(raised(unitAttribute(kind), kind));
+}
+
+int HeroData::getFightPoint() {
+    i64 points = RoleData::getFightPoint() + i64(100) * levelOf(skills[0]);
+    for (int slot = 1; slot <= 4; ++slot) points += 50 * levelOf(skills[slot]);
+    return truncated<int>(double(points));
+}

@@ -1,0 +1,460 @@
+#include "UserData.h"
+
+#include "GameHooks.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Saturating.h"
+#include "engine/notifications.h"
+#include "engine/settings.h"
+#include "engine/timers.h"
+
+namespace {
+
+constexpr auto hiddenPlayerKey = "hidden_player";
+
+void announceValues() { post("SETUSERATTR_NOTE"); }
+
+// Messages carry these amounts as signed numbers, which end a little above this.
+void warnOfHoard(u32 amount, const char* nameKey) {
+    if (amount < 2'100'000'000) return;
+    const std::string& name = LocalLanguage::getLocalString(nameKey);
+    gameHooks().showTip(LocalLanguage::formatLocalString("txt_resource_too_much", name, name));
+}
+
+// A part of the bag in which things lie in stacks, and how its changes are announced.
+struct Pocket {
+    UserData::ItemMap UserData::*stacks;
+    const char* note;
+};
+constexpr Pocket itemPocket{&UserData::bagItems, "BAGITEMCHANGE_NOTE"};
+constexpr Pocket stuffPocket{&UserData::bagStuff, "BAGSTUFFCHANGE_NOTE"};
+constexpr Pocket cardPocket{&UserData::bagCards, "BAGCARDCHANGE_NOTE"};
+
+const Pocket* pocketFor(u32 itemId) {
+    switch (itemClassOf(itemId)) {
+    case ItemClass::consumable:
+        return &itemPocket;
+    case ItemClass::gem:
+    case ItemClass::material:
+        return &stuffPocket;
+    case ItemClass::card:
+        return &cardPocket;
+    default:
+        return nullptr;
+    }
+}
+
+template <class Record> void refill(std::map<u32, Record>& byKey, const std::vector<Record>& records) {
+    byKey.clear();
+    for (const Record& record : records) byKey.emplace(record.key, record);
+}
+
+u32 countEntries(const auto& byKey, u32 itemId) {
+    return u32(std::ranges::count(byKey, itemId, [](const auto& entry) { return entry.second.item_id; }));
+}
+
+auto findRole(auto& roles, i32 roleId) {
+    return std::ranges::find(roles, roleId, [](const auto& role) { return role->roleId; });
+}
+
+} // namespace
+
+UserData* UserData::sharedInstance() {
+    static auto* const instance = forever(new UserData);
+    return instance;
+}
+
+UserData::UserData() : hiddenPlayer(Settings::getBool(hiddenPlayerKey)) { resetNoWarningFlags(); }
+
+void UserData::resetData() {
+    userId = 0;
+    nickname.clear();
+    yxb = gold = 0;
+    vipLevel = 1;
+    findTarget = {};
+
+    globalMessages.clear();
+    friendMessages.clear();
+
+    bagItems.clear();
+    bagStuff.clear();
+    bagCards.clear();
+    bagEquips.clear();
+    bagBooks.clear();
+    lastEquips.clear();
+    hasLastEquips = false;
+
+    guildId = 0;
+    guildName.clear();
+    guildSkillBits.clear();
+    guildPost = 0;
+    guildLeaveTime = 0;
+
+    ex->resetData();
+    resetNoWarningFlags();
+}
+
+std::string UserData::settingsKey(const std::string& word) const {
+    return formatText("%d_%d_%s", zoneId, i32(userId), word);
+}
+
+// Currencies
+
+void UserData::setyxb(u32 value) {
+    yxb = value;
+    warnOfHoard(value, "str_silver");
+}
+
+void UserData::setPower(u32 value) {
+    power = value;
+    warnOfHoard(value, "str_power");
+}
+
+void UserData::setPrestige(u32 value) {
+    prestige = value;
+    warnOfHoard(value, "txt_reputation");
+}
+
+void UserData::setNerveValue(u32 value) {
+    nerveValue = value;
+    warnOfHoard(value, "str_nerve");
+}
+
+void UserData::setredHearts(u32 value) {
+    redHearts = value;
+    announceValues();
+}
+
+void UserData::addYXB(int amount) {
+    setyxb(saturatingSum(yxb, amount));
+    announceValues();
+}
+
+void UserData::addPower(int amount) {
+    setPower(saturatingSum(power, amount));
+    announceValues();
+}
+
+void UserData::addPrestige(int amount) {
+    setPrestige(saturatingSum(prestige, amount));
+    announceValues();
+}
+
+void UserData::addNerve(int amount) {
+    setNerveValue(saturatingSum(nerveValue, amount));
+    announceValues();
+}
+
+void UserData::addStarStoneExp(int amount) {
+    if (amount == 0) return;
+    starStoneExp = saturatingSum(starStoneExp, amount);
+    announceValues();
+}
+
+void UserData::addGold(int amount) {
+    if (amount == 0) return;
+
+    // A price beyond the balance was not really paid, so it does not count towards the rewards for spending.
+    if (const i64 spent = -i64(amount); spent > 0 && spent <= gold) {
+        costGold = i32(std::min<i64>(costGold + spent, INT32_MAX));
+        ex->consumeActivity += u32(spent) << 8;
+    }
+    gold = saturatingSum(gold, amount);
+    announceValues();
+}
+
+void UserData::setBuyGoldSpec(u32 value) {
+    buyGoldSpec = value;
+    const i32 total = i32(std::min<i64>(i64(buyGold) + buyGoldSpec, INT32_MAX));
+    vipLevel = u16(GameData::pVipConf->getVipLvByCostGold(total));
+    announceValues();
+    post("HAS_DAILY_NOTE");
+}
+
+std::string UserData::getShortNum64(u64 number) {
+    return number < 100'000 ? std::to_string(number)
+                            : LocalLanguage::formatLocalString("d_wan", number / 10'000);
+}
+
+// Energy
+
+void UserData::setEnery(u32 value) {
+    energy = value;
+    post("SETUSERATTR_NOTE", false);
+}
+
+void UserData::addEnery(int amount) {
+    energy = saturatingSum(energy, amount);
+    announceValues();
+}
+
+void UserData::setEneryTime(i32 seconds) {
+    energyTime = seconds;
+    if (seconds > 0) scheduleFree(this, &UserData::refreshEnery, every(1));
+}
+
+// The server's reply brings the next count-down. A request that could not be sent is tried again next second.
+void UserData::refreshEnery() {
+    if (energyTime > 0 || energy >= maxEnergy) --energyTime;
+    else if (gameHooks().requestEnergyRecovery()) unschedule(this, &UserData::refreshEnery);
+}
+
+void UserData::setBuyEneryCount(u32 count) {
+    buyEnergyCount = count;
+    announceValues();
+}
+
+void UserData::addBuyEneryCount(int count) { setBuyEneryCount(saturatingSum(buyEnergyCount, count)); }
+
+// Roles
+
+PartnerData* UserData::getBattleRoleData(int slot) const {
+    const auto found = battlePartners.find(slot);
+    return found == battlePartners.end() ? nullptr : found->second;
+}
+
+std::vector<PartnerData*> UserData::partnersInBattle() const {
+    std::vector<PartnerData*> roles;
+    for (int slot = 1; slot <= 3; ++slot)
+        if (PartnerData* const partner = getBattleRoleData(slot)) roles.push_back(partner);
+    return roles;
+}
+
+std::vector<RoleData*> UserData::getBattleRoleArray() const {
+    std::vector<RoleData*> roles{hero};
+    std::ranges::copy(partnersInBattle(), std::back_inserter(roles));
+    return roles;
+}
+
+std::vector<PartnerData*> UserData::getAllPartner(int exceptRoleId) const {
+    std::vector<PartnerData*> roles = partnersInBattle();
+    roles.insert(roles.end(), partners.begin(), partners.end());
+    if (const auto found = findRole(roles, exceptRoleId); exceptRoleId != -1 && found != roles.end())
+        roles.erase(found);
+    return roles;
+}
+
+RoleData* UserData::getBattleRoleByID(u32 roleId) const {
+    const std::vector<RoleData*> roles = getBattleRoleArray();
+    const auto found = findRole(roles, i32(roleId));
+    return found == roles.end() ? nullptr : *found;
+}
+
+RoleData* UserData::getRoleByID(u32 roleId) const {
+    if (RoleData* const role = getBattleRoleByID(roleId)) return role;
+    const auto found = findRole(partners, i32(roleId));
+    return found == partners.end() ? nullptr : *found;
+}
+
+void UserData::removePartnerByID(int roleId) {
+    if (const auto found = findRole(partners, roleId); found != partners.end()) partners.erase(found);
+}
+
+void UserData::addExp(u64 amount) {
+    if (amount == 0) return;
+    for (RoleData* const role : getBattleRoleArray()) role->addExp(amount);
+}
+
+u32 UserData::getLastSkill() const {
+    for (int slot = 4; slot >= 1; --slot)
+        if (hero->skills[slot] != 0) return hero->skills[slot];
+    return 0;
+}
+
+// Paying for improvements
+
+bool UserData::nerveUpgrade(int nerveCost, int goldCost, bool raise, int levels) {
+    if (nerveValue < u32(nerveCost) || gold < u32(goldCost)) return false;
+    nerveValue -= u32(nerveCost);
+    gold -= u32(goldCost);
+    announceValues();
+    if (raise) hero->addNerveLevel(levels);
+    return true;
+}
+
+bool UserData::strengthenEquipment(int slot, u32 silver, u32 levels) {
+    package_equipment_t* const piece = wornPiece(slot);
+    if (!piece || yxb < silver) return false;
+
+    yxb -= silver;
+    piece->strengthen_level += levels;
+    gameHooks().equipmentLvChange(int(piece->strengthen_level));
+    announceForging();
+    return true;
+}
+
+bool UserData::upgradeEquipment(int slot, u32 key, u32 itemId, u32 strengthenLevel) {
+    package_equipment_t* const piece = wornPiece(slot);
+    const auto* const upgrade = piece ? GameData::getEquipmentUpgradeConf(piece->item_id) : nullptr;
+    if (!upgrade || yxb < u32(upgrade->money)) return false;
+
+    yxb -= u32(upgrade->money);
+    piece->key = key;
+    piece->item_id = itemId;
+    piece->strengthen_level = strengthenLevel;
+    gameHooks().requestBag();
+    announceForging();
+    return true;
+}
+
+package_equipment_t* UserData::wornPiece(int slot) {
+    return hero->hasEquipItem(slot) ? &hero->equipment.at(slot) : nullptr;
+}
+
+void UserData::announceForging() {
+    announceValues();
+    post("ATTRBITECHANGE_NOTE");
+    post("EQUIPMENT_CHANGE_NOTE");
+}
+
+// The bag
+
+u32 UserData::getItemCount(u32 itemId) const {
+    if (itemClassOf(itemId) == ItemClass::equipment) return countEntries(bagEquips, itemId);
+    if (itemClassOf(itemId) == ItemClass::book) return countEntries(bagBooks, itemId);
+
+    u32 count = 0;
+    if (const Pocket* const pocket = pocketFor(itemId)) {
+        for (const auto& [key, stack] : this->*pocket->stacks)
+            if (stack.item_id == itemId) count = saturatingSum(count, stack.count);
+    }
+    return count;
+}
+
+std::optional<package_item_t> UserData::getFirstItem(u32 itemId) const {
+    if (const Pocket* const pocket = pocketFor(itemId)) {
+        for (const auto& [key, stack] : this->*pocket->stacks)
+            if (stack.item_id == itemId) return stack;
+    }
+    return std::nullopt;
+}
+
+void UserData::setBagItems(const std::vector<package_item_t>& items) {
+    refill(bagItems, items);
+    post(itemPocket.note);
+}
+
+void UserData::setBagStuff(const std::vector<package_item_t>& items) {
+    refill(bagStuff, items);
+    post(stuffPocket.note);
+}
+
+void UserData::setBagCards(const std::vector<package_item_t>& items) {
+    refill(bagCards, items);
+    post(cardPocket.note);
+}
+
+void UserData::setEquips(const std::vector<package_equipment_t>& pieces) {
+    refill(bagEquips, pieces);
+    post("BAGEQUIPCHANGE_NOTE");
+}
+
+void UserData::setBagUniqueKungFu(const std::vector<package_book_t>& books) { refill(bagBooks, books); }
+
+void UserData::increaseBag(package_item_t stack) {
+    const Pocket* const pocket = pocketFor(stack.item_id);
+    if (!pocket || itemClassOf(stack.item_id) == ItemClass::material) return;
+
+    for (;; ++stack.key) {
+        const auto [cell, wasFree] = (this->*pocket->stacks).try_emplace(stack.key, stack);
+        if (wasFree) return;
+        if (cell->second.item_id == stack.item_id) {
+            cell->second.count = saturatingSum(cell->second.count, stack.count);
+            return;
+        }
+    }
+}
+
+void UserData::reduceBag(u32 key, u32 itemId, u32 count) {
+    if (itemClassOf(itemId) == ItemClass::equipment) return removeBagEquipItem(key);
+    const Pocket* const pocket = pocketFor(itemId);
+    if (!pocket) return;
+
+    ItemMap& stacks = this->*pocket->stacks;
+    if (const auto cell = stacks.find(key); cell != stacks.end()) {
+        if (cell->second.count > count) cell->second.count -= count;
+        else stacks.erase(cell);
+    }
+    post(pocket->note);
+}
+
+void UserData::removeBagItemByID(int itemId) {
+    if (itemClassOf(u32(itemId)) == ItemClass::material) return;
+    if (const auto stack = getFirstItem(u32(itemId))) reduceBag(stack->key, stack->item_id, 1);
+}
+
+void UserData::addBagEquipItem(const package_equipment_t& piece) {
+    bagEquips[piece.key] = piece;
+    ++bagUsed;
+    post("BAGSIZECHANGE_NOTE");
+    post("BAGEQUIPCHANGE_NOTE");
+}
+
+void UserData::removeBagEquipItem(u32 key) {
+    if (!bagEquips.erase(key)) return;
+    lastEquips.erase(key);
+    post("BAGEQUIPCHANGE_NOTE");
+}
+
+void UserData::addBagUniqueKungFuItem(const package_book_t& book) {
+    bagBooks[book.key] = book;
+    ++bagUsed;
+}
+
+void UserData::removeBagUniqueKungFuItem(u32 key) {
+    if (bagBooks.erase(key)) --bagUsed;
+}
+
+void UserData::setLastEquips() {
+    if (std::exchange(hasLastEquips, true)) return;
+    lastEquips = bagEquips;
+    for (const RoleData* const role : getAllRoleArray())
+        for (const auto& [slot, piece] : role->equipment) lastEquips.emplace(piece.key, piece);
+}
+
+// Where the player is
+
+u32 UserData::getCurCommunityID() const {
+    if (worldBossMark && guildBossMark) return 0;
+    if (worldBossMark) return worldBossMap;
+    return guildBossMark ? guildBossMap : curMapId;
+}
+
+void UserData::setCurCommunityID(u32 townId, int mapType) {
+    SOFT_ASSERT(townId < worldBossMap, "Usage: curID must be community ID.");
+
+    if (mapType == atWorldBoss) worldBossMark = worldBossMap;
+    else if (mapType == atGuildBoss) guildBossMark = guildBossMap;
+    else worldBossMark = guildBossMark = 0;
+
+    prevMapId = curMapId != 0 ? curMapId : townId;
+    curMapId = townId;
+}
+
+u32 UserData::getCurBattleCommunityID() {
+    if (battleMapId == 0) battleMapId = curMapId;
+    return battleMapId;
+}
+
+void UserData::resetFindTarget() {
+    post("USER_FINDROAD_NOTE", false);
+    gameHooks().checkShowTaskTips();
+    ex->setIsWantedTask(false);
+    ex->setWantedTask(-1);
+    findTarget = {};
+}
+
+// Choices
+
+void UserData::setHiddenPlayer(bool hidden) {
+    hiddenPlayer = hidden;
+    post("CHANGEHIDDENPLAYER_NOTE");
+    Settings::setBool(hiddenPlayerKey, hidden);
+    Settings::flush();
+    gameHooks().requestHidePlayer(hidden);
+}
+
+void UserData::resetNoWarningFlags() {
+    noWarningFlags = {{24, 0}, {25, 0}};
+    for (int kind = 1; kind <= 17; ++kind) noWarningFlags[kind] = 0;
+}

@@ -1,0 +1,166 @@
+// Whether a reward waits for the player: what the red dots of the town and the welfare windows ask.
+#include "UserData.h"
+#include "Utility/Bits.h"
+#include "Utility/RewardTiers.h"
+#include "engine/clock.h"
+
+#include <chrono>
+
+namespace {
+
+constexpr int openingDays = 7;
+constexpr int mondayBit = 8;
+
+UserData* player() { return UserData::sharedInstance(); }
+u32 heroLevel() { return player()->hero->getLV(); }
+
+// From 0 for Monday.
+int weekdayOf(u32 yyyymmdd) {
+    using namespace std::chrono;
+    const sys_days date = year(int(yyyymmdd / 10000)) / month(yyyymmdd / 100 % 100) / day(yyyymmdd % 100);
+    return int(weekday(date).iso_encoding()) - 1;
+}
+
+} // namespace
+
+// Coming back
+
+bool UserDataEx::hasLoginBonus() const {
+    return !hasLowBits(loginBonus % 10000, std::min(loginBonus / 10000, 7u));
+}
+
+int UserDataEx::getContinueMaxDayCountInWeek() const {
+    int longest = 0, run = 0;
+    for (int day = 0; day < 7; ++day) {
+        run = hasBit(weekLogin, mondayBit + day) ? run + 1 : 0;
+        longest = std::max(longest, run);
+    }
+    return longest;
+}
+
+bool UserDataEx::hasSealedLoginBonus() const {
+    return hasUnclaimedTier(RewardTiers::loginStreak, getContinueMaxDayCountInWeek(), weekLogin) ||
+           !hasBit(weekLogin, mondayBit + weekdayOf(lastLoginDate));
+}
+
+bool UserDataEx::hasBookedBonus() const {
+    const u32 days = u32(std::popcount(bookedBits));
+    const auto earned =
+        std::ranges::count_if(RewardTiers::bookedDays, [&](u32 tier) { return days >= tier; });
+    return std::popcount(bookedClaimed & lowBits(std::size(RewardTiers::bookedDays))) < earned;
+}
+
+bool UserDataEx::hasCanGetGiveVIP() const { return bitField(giveVip, 0, 8) >= 7 && !hasBit(giveVip, 8); }
+
+// Growing
+
+bool UserDataEx::hasSealedLvBonus() const {
+    return hasUnclaimedTier(RewardTiers::level, heroLevel(), levelClaimed);
+}
+
+bool UserDataEx::hasSealedBattleValueBonus() const {
+    return hasUnclaimedTier(RewardTiers::fightPoint, player()->hero->getFightPoint(), fightClaimed);
+}
+
+bool UserDataEx::hasSealedBonus() const {
+    return hasSealedLvBonus() || hasSealedBattleValueBonus() || giftBoxes != 0;
+}
+
+bool UserDataEx::hasHelpAward() const {
+    constexpr u32 dailyActivity = 2012;
+    return isFuncEnabled(dailyActivity) &&
+           hasUnclaimedTier(RewardTiers::activeDegree, getActiveDegreeTotal(), helpClaimed);
+}
+
+bool UserDataEx::hasInviteBonus() const { return (bitField(invite, 16, 8) & ~invite) != 0; }
+
+// The opening week
+
+bool UserDataEx::hasOpenTargetBonus() const {
+    return openDay <= openingDays &&
+           (hasUnclaimedTier(RewardTiers::targetSwordLevel, player()->hero->swordLevel, newTarget) ||
+            hasUnclaimedTier(RewardTiers::targetRecharges, bitField(newTarget, 16, 8), newTarget >> 5) ||
+            hasUnclaimedTier(RewardTiers::targetVipLevel, player()->getVipLevel(), newTarget >> 10));
+}
+
+bool UserDataEx::hasOpenVip6Bonus() const {
+    return bitField(openServer, 24, 8) == 0 && player()->getVipLevel() >= 6;
+}
+
+bool UserDataEx::hasOpenCountryBonus() const {
+    return hasUnclaimedTier(RewardTiers::partnerLevel, bitField(openServer, 16, 8), openServer >> 8) ||
+           hasUnclaimedTier(RewardTiers::partnerSkillLevel, bitField(openServer, 12, 4), openServer >> 9);
+}
+
+bool UserDataEx::hasOpenDoubleBonus() const { return hasLowBits(openServer, 5) && !hasBit(openServer, 7); }
+
+bool UserDataEx::hasOpenServerBonus() const {
+    return hasOpenTargetBonus() || hasOpenVip6Bonus() || hasOpenCountryBonus() || hasOpenDoubleBonus();
+}
+
+bool UserDataEx::hasRechargeBonus() const {
+    return openDay <= openingDays &&
+           hasUnclaimedTier(RewardTiers::openingGold, player()->getBuyGold(), rechargeActivity);
+}
+
+bool UserDataEx::hasConsumeBonus() const {
+    return openDay <= openingDays &&
+           hasUnclaimedTier(RewardTiers::openingGold, player()->getCostGold(), consumeActivity);
+}
+
+// Paying
+
+bool UserDataEx::hasRechargeFirstBonusGotYet() const { return hasBit(rechargeFlags, 16); }
+
+bool UserDataEx::hasRechargeFirstBonus() const {
+    return !hasRechargeFirstBonusGotYet() && player()->getBuyGold() > 0;
+}
+
+bool UserDataEx::hasRechargeTotalBonus() const {
+    return hasUnclaimedTier(RewardTiers::rechargeTotal, player()->getBuyGold(), rechargeFlags);
+}
+
+bool UserDataEx::hasDailyRechargeBonus() const {
+    return hasBit(rechargeFlags, 18) && !hasBit(rechargeFlags, 19);
+}
+
+bool UserDataEx::hasVipLevelBonus() const {
+    return !hasLowBits(vipGiftClaimed, std::min<u32>(player()->getVipLevel(), 16));
+}
+
+// Rounded, because a day on which the clocks change is an hour shorter or longer.
+int UserDataEx::getFreshmanFundDays() const {
+    constexpr i64 day = 24 * 60 * 60;
+    return int((Clock::midnight(serverTime) - Clock::midnight(freshFundTime) + day / 2) / day);
+}
+
+bool UserDataEx::hasFreshmanFundBonus() const {
+    return freshFundTime != 0 &&
+           hasUnclaimedTier(RewardTiers::freshmanFund, getFreshmanFundDays(), freshFundClaimed);
+}
+
+bool UserDataEx::hasFreshmanFundBonusAllGotYet() const {
+    return freshFundTime != 0 && getFreshmanFundDays() > 14 &&
+           hasLowBits(freshFundClaimed, std::size(RewardTiers::freshmanFund));
+}
+
+bool UserDataEx::hasLevelFundBonus() const {
+    return levelFund != 0 && hasUnclaimedTier(RewardTiers::levelFund, heroLevel(), levelFundClaimed);
+}
+
+bool UserDataEx::hasLevelFundBonusAllGotYet() const {
+    return levelFund != 0 && heroLevel() >= 70 && hasLowBits(levelFundClaimed, 7);
+}
+
+bool UserDataEx::isLevelBlueVipGiftCanGet() const {
+    return isBlueVip() && !hasLowBits(blueVipLevelGifts, std::min(heroLevel(), 100u) / 5);
+}
+
+// Shops and pastimes
+
+bool UserDataEx::hasLimitShopTip() const {
+    const std::tm time = Clock::local(serverTime);
+    return limitShop == 1 && (time.tm_hour == 11 || (time.tm_hour == 23 && time.tm_min < 30));
+}
+
+bool UserDataEx::hasWorshipFairy() const { return hasBit(fairy, 24); }

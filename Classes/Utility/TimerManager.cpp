@@ -1,0 +1,215 @@
+#include "Utility/TimerManager.h"
+
+#include "GameHooks.h"
+#include "UserData.h"
+#include "Utility/FormatText.h"
+#include "engine/clock.h"
+#include "engine/director.h"
+#include "engine/timers.h"
+
+namespace {
+
+void countDown(int& timer, int seconds) { timer = timer > seconds ? timer - seconds : 0; }
+
+// A panel that was closed in this frame is still among the delegates.
+bool isListening(TimerDelegate* delegate) {
+    const auto* object = dynamic_cast<Object*>(delegate);
+    return !object || !object->isClosed();
+}
+
+} // namespace
+
+TimerManager* TimerManager::getInstance() {
+    static auto* const instance = forever(new TimerManager);
+    return instance;
+}
+
+void TimerManager::onEnter() {
+    Node::onEnter();
+    calculateTime();
+    schedule(this, &TimerManager::update, every(1));
+    villaObserver.emplace("GET_VILLA_INFO_NOTE", this, &TimerManager::synchFarmlandTimeCbk);
+}
+
+void TimerManager::onExit() {
+    villaObserver.reset();
+    unschedule(this, &TimerManager::update);
+    recordLeaveTime();
+    Node::onExit();
+}
+
+// The tick
+
+void TimerManager::update(float seconds) {
+    if (const int away = std::exchange(secondsAway, 0); away > 1) seconds = float(away);
+
+    updateOnlineBonusTimer(1);
+    updateCountDowns();
+
+    UserDataEx* const ex = UserDataEx::shareInstance();
+    ex->serverTime += u32(seconds);
+    if (activityTime != 0 && ex->serverTime >= u32(activityTime)) {
+        activityTime = 0;
+        ex->activityFlag = 0;
+        post("HAS_DAILY_NOTE");
+    }
+
+    updateFarm(1);
+
+    // By index: a delegate may add or remove others.
+    for (std::size_t i = 0; i < delegates.size(); ++i) {
+        TimerDelegate* const delegate = delegates[i];
+        if (delegate->getRun() && isListening(delegate)) contained([&] { delegate->updateTimer(seconds); });
+    }
+}
+
+void TimerManager::updateOnlineBonusTimer(int seconds) {
+    countDown(onlineBonusTimer, seconds);
+    countDown(doubleExpTimer, seconds);
+}
+
+void TimerManager::updateCountDowns() {
+    std::erase_if(countDowns, [](const TimerNode* entry) {
+        return entry->isOrphaned() || (entry->getTimerCount() < 0 && entry->getRemoveSelf());
+    });
+
+    // A copy, since whoever is told of an end may add and remove entries.
+    for (const Ref<TimerNode>& entry : std::vector(countDowns)) {
+        Node* const parent = entry->getTimerParent();
+        Label* const label = entry->getTimerLabel();
+        const int count = entry->getTimerCount();
+        const bool wasRemoved = std::ranges::find(countDowns, entry) == countDowns.end();
+        if (!parent || !label || count < 0 || wasRemoved) continue;
+
+        entry->setTimerCount(count - 1);
+        showTimeWithFormat(
+            label, entry->getTimerFormat(), entry->getTimerFormatType(), std::max(count - 1, 0));
+        if (count == 0) noticeUI(parent, label);
+    }
+}
+
+// Delegates
+
+void TimerManager::addTimerDelegate(TimerDelegate* delegate, Node* parent) {
+    if (!delegate) return logLine("%s : %s", "addTimerDelegate", "Time Delegate is Null!");
+    delegate->setTimerParent(parent);
+    delegates.push_back(delegate);
+}
+
+void TimerManager::removeTimerDelegate(TimerDelegate* delegate) {
+    if (const auto found = std::ranges::find(delegates, delegate); found != delegates.end())
+        delegates.erase(found);
+}
+
+void TimerManager::noticeUI(Node* parent, Label* label) {
+    const auto found = std::ranges::find(delegates, parent, &TimerDelegate::getTimerParent);
+    if (found != delegates.end() && isListening(*found))
+        contained([&] { (*found)->overTimer(parent, label); });
+}
+
+// Count-downs
+
+void TimerManager::setCountDownLabel(Node* parent, Label* label, const std::string& format, int seconds) {
+    TimerNode* const entry = TimerNode::create();
+    entry->setTimerParent(parent);
+    entry->setTimerLabel(label);
+    entry->setTimerFormat(format);
+    entry->setTimerCount(seconds);
+    setTimerNode(entry);
+}
+
+void TimerManager::setTimerNode(TimerNode* entry) {
+    if (entry && std::ranges::find(countDowns, Ref(entry)) == countDowns.end())
+        countDowns.emplace_back(entry);
+}
+
+void TimerManager::removeCountDownLabel(const Node* parent) {
+    std::erase_if(countDowns, [&](const TimerNode* entry) {
+        return entry->getTimerParent() == parent || entry->isOrphaned();
+    });
+}
+
+void TimerManager::showTimeWithFormat(Label* label,
+                                      const std::string& format,
+                                      kTime_Format type,
+                                      int seconds) {
+    const int h = seconds / 3600, m = seconds % 3600 / 60, s = seconds % 60;
+    if (format.empty()) label->text = formatText("%02d:%02d:%02d", h, m, s);
+    else if (type == kTimeHoursMinutesSeconds) label->text = formatText(format, h, m, s);
+    else if (type == kTimeMinutesSeconds) label->text = formatText(format, m, s);
+}
+
+// Bonuses
+
+void TimerManager::synchTime(int bonusSeconds, int bonusId, int dialId, int doubleExpSeconds) {
+    onlineBonusTimer = bonusSeconds;
+    onlineBonusId = bonusId;
+    luckyDialId = dialId;
+    doubleExpTimer = doubleExpSeconds;
+    if (leaveTime) leaveTime = Clock::now(); // these values know of the time before
+}
+
+int TimerManager::getOnlineTimerByID(int id) {
+    static constexpr int waits[] = {0, 0, 300, 600, 900, 900, 900, 1800};
+    return id >= 0 && id < std::ssize(waits) ? waits[id] : 0;
+}
+
+// The farm
+
+void TimerManager::setFarmlandTimer(int seconds) {
+    if (farmlandTimer <= 0 || seconds < farmlandTimer) farmlandTimer = seconds;
+}
+
+void TimerManager::synchFarmlandTime() {
+    constexpr u32 farm = 1012;
+    const UserData* const player = UserData::sharedInstance();
+    if (player->ex->isFuncEnabled(farm)) gameHooks().requestVillaInfo(player->userId);
+}
+
+void TimerManager::synchFarmlandTimeCbk(const cli_user_get_villa_info_out* villa) {
+    if (!villa) return;
+
+    hasHarvest = false;
+    farmlandTimer = 0;
+    for (const villa_land_info_t& plot : villa->lands) {
+        if (plot.plant_id == 0) continue;
+        if (plot.seconds_left == 0) hasHarvest = true;
+        else setFarmlandTimer(int(plot.seconds_left));
+    }
+    post("HAS_DAILY_NOTE");
+}
+
+// The harvest is announced with one second to go, or as soon as that moment has passed.
+void TimerManager::updateFarm(int seconds) {
+    if (farmlandTimer <= 0) return;
+    const bool wasAnnounced = farmlandTimer == 1 && hasHarvest;
+    countDown(farmlandTimer, seconds);
+    if (farmlandTimer > 1 || wasAnnounced) return;
+    hasHarvest = true;
+    post("HAS_DAILY_NOTE");
+}
+
+// Being away
+
+void TimerManager::recordLeaveTime() {
+    if (!leaveTime) leaveTime = Clock::now();
+}
+
+void TimerManager::calculateTime() {
+    Director::timeScale = 1;
+    if (!leaveTime || !isOnStage()) return;
+
+    const int away = int(std::clamp<i64>(Clock::now() - *leaveTime, 0, INT32_MAX - secondsAway));
+    leaveTime.reset();
+    secondsAway += away;
+
+    for (TimerNode* const entry : countDowns) {
+        const int count = entry->getTimerCount();
+        if (count > 0) entry->setTimerCount(std::max(count - away, 0));
+    }
+
+    // These stay a little behind, so that nothing is offered before the server would grant it.
+    constexpr int margin = 5;
+    updateOnlineBonusTimer(std::max(away - margin, 0));
+    updateFarm(std::max(away - margin, 0));
+}
