@@ -215,9 +215,9 @@ std::string CommonUtility::getTalentString(int kind, double share) {
 }
 
 int get_hex(char digit) {
-    int value = 0;
-    std::from_chars(&digit, &digit + 1, value, 16);
-    return value;
+    if (digit >= 'a' && digit <= 'f') return digit - 'a' + 10;
+    if (digit >= 'A' && digit <= 'F') return digit - 'A' + 10;
+    return digit >= '0' && digit <= '9' ? digit - '0' : 0;
 }
 
 std::string hex2str(std::string_view digits) {
