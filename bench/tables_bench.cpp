@@ -1,20 +1,12 @@
-// Loading all tables, against libxml2 alone reading and parsing the same files. The bound is a ratio of 1.5.
+// Loading all tables, against libxml2 alone reading and parsing the same files.
 #include "ResourcesManager/GameData.h"
+#include "bench/Bounds.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
-#include <benchmark/benchmark.h>
 #include <libxml/parser.h>
 
-#include <chrono>
-
 namespace {
-
-double secondsOf(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 void parseOnly(const std::vector<std::string>& files) {
     for (const std::string& name : files) {
@@ -32,14 +24,14 @@ void LoadingAllTables(benchmark::State& state) {
     double loading = 0, parsing = 0;
     for (auto _ : state) {
         bool loaded = false;
-        const double seconds = secondsOf([&] { loaded = GameData::loadAllConf(); });
+        const double seconds = secondsFor([&] { loaded = GameData::loadAllConf(); });
         const std::vector<std::string> lines = log.take();
         if (!loaded) return state.SkipWithError(lines.back().c_str());
         state.SetIterationTime(seconds);
         loading += seconds;
-        parsing += secondsOf([&] { parseOnly(files); });
+        parsing += secondsFor([&] { parseOnly(files); });
     }
-    state.counters["ratio"] = loading / parsing;
+    reportRatio(state, loading / parsing, 1.5);
 }
 
 } // namespace
