@@ -146,7 +146,8 @@ TEST_F(DownloadThreads, ClosingGivesUpATransfer) {
     peer.answer("/file", {.body = "never whole", .cutAfter = 3, .hangs = true});
     start("a");
     while (peer.requests().empty()) std::this_thread::sleep_for(1ms);
-    EXPECT_TRUE(Awaited::any());
+    Director::frame(1.0 / 60);
+    EXPECT_TRUE(manager->isDownloading());
 
     manager.reset();
     for (int frame = 0; frame < 5; ++frame) Director::frame(1.0 / 60);
