@@ -63,19 +63,19 @@ std::vector<u32> ItemFields::parseMissions(const char* text) {
 }
 
 bool ItemConfig::loadFromFile(const std::string& path, bool scrambled) {
+    constexpr TableMessages messages{"ItemConfig::loadFromFile xmlParseDoc item.xml failded"};
     unload();
-    return loadTable(
-        path, scrambled, {"ItemConfig::loadFromFile xmlParseDoc item.xml failded"}, [&](ConfReader root) {
-            for (ConfReader kind : root.children("ITEMS_KIND")) {
-                if (kind.get<i32>("ID") > maxKindId) return false;
-                for (ConfReader element : kind.children("ITEM")) {
-                    item record;
-                    if (!readItem(element, record)) return false;
-                    add(std::move(record));
-                }
+    return loadTable(path, scrambled, messages, [&](ConfReader root) {
+        for (ConfReader kind : root.children("ITEMS_KIND")) {
+            if (kind.get<i32>("ID") > maxKindId) return false;
+            for (ConfReader element : kind.children("ITEM")) {
+                item record;
+                if (!readItem(element, record)) return false;
+                add(std::move(record));
             }
-            return true;
-        });
+        }
+        return true;
+    });
 }
 
 void ItemConfig::add(item record) {
