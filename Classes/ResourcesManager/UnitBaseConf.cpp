@@ -1,6 +1,7 @@
 #include "ResourcesManager/UnitBaseConf.h"
 
 #include "ResourcesManager/GameData.h"
+#include "Utility/Saturating.h"
 
 #include <cmath>
 
@@ -51,4 +52,10 @@ f32 UnitBaseConf::getCrit(int skill) const { return crit + rowOf(skill).CritPrec
 f32 UnitBaseConf::getCritChance(int skill, const UnitBaseConf& defender) const {
     const f32 own = getCrit(skill);
     return own / (own + defender.toughness + defender.level * 100 + 500);
+}
+
+// The weights are those of LIB_FORMULA::cal_role_fight_by_attrs(), on values that need not be whole.
+int UnitBaseConf::getFightPoint() const {
+    return truncated<int>(0.5 * double(i64(maxHP)) + 3 * (outAttack + inAttack) + 2 * (outDef + inDef) +
+                          1.5 * crit + toughness + 3 * reduceHurt + 5 * addHurt + 3 * recoverHP);
 }
