@@ -38,10 +38,20 @@ void findBelow(const Element* parent, const std::string& name, std::vector<const
     }
 }
 
-// A row's own attributes, and those of the elements around it: plainly, and as "SPRITE.ID" where a nearer one
-// hides them.
+void addFirstOfEachKind(const Element* parent, Values& variables) {
+    for (const Element* child : childrenOf(parent)) {
+        if (child != parent->FirstChildElement(child->Name())) continue;
+        for (const auto& [name, value] : attributesOf(child))
+            variables.emplace(child->Name() + ('.' + name), value);
+        addFirstOfEachKind(child, variables);
+    }
+}
+
+// A row's own attributes and those of the elements around it, plainly and as "SPRITE.ID"; and in that second
+// form those of the first element of each kind inside it.
 Values variablesOf(const Element* row) {
     Values variables;
+    addFirstOfEachKind(row, variables);
     for (; row; row = row->Parent()->ToElement()) {
         for (const auto& [name, value] : attributesOf(row)) {
             variables.emplace(name, value);
@@ -118,12 +128,12 @@ public:
     }
 
     void provideFor(const std::set<std::string>& namesInUse) {
-        std::set<std::string> provided;
+        std::set<std::string> provided; // also without their folder, which the code sometimes puts in front
         for (const auto& [name, frames] : catalogue.sheets) {
-            provided.insert({name, fs::path(name).replace_extension(".png")});
+            provided.insert({name, fs::path(name).filename(), fs::path(name).replace_extension(".png")});
             for (const auto& frame : frames) provided.insert(frame.first);
         }
-        // The code puts some names together from a folder and a file name.
+
         for (const auto& picture : catalogue.pictures)
             provided.insert({picture.first, fs::path(picture.first).filename()});
 
@@ -236,10 +246,15 @@ private:
                 pictures.emplace(name, std::move(picture));
                 return;
             }
-            const int first = int(picture.recipe.number("first", 1));
-            picture.recipe.values.erase("first");
-            for (int frame = 0; frame < picture.recipe.number("frames"); ++frame) {
-                picture.recipe.values["frame"] = std::to_string(frame);
+            // An animation may have fewer drawings than frames; each is then held for a while.
+            Values& values = picture.recipe.values;
+            const int first = int(picture.recipe.number("first", 1)),
+                      frames = int(picture.recipe.number("frames"));
+            const int drawings = std::min(frames, int(picture.recipe.number("drawings", frames)));
+            values.erase("first");
+            values["frames"] = std::to_string(drawings);
+            for (int frame = 0; frame < frames; ++frame) {
+                values["frame"] = std::to_string(frame * drawings / frames);
                 pictures.emplace(numbered(name, first + frame), picture);
             }
         });

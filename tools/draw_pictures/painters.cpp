@@ -24,6 +24,7 @@ const std::map<std::string, Painter*> byName{
     {"placeholder", placeholder},
     {"landscape", landscape},
     {"ground", ground},
+    {"grass", grass},
     {"figure", figure},
     {"portrait", portrait},
     {"glow", glow},

@@ -1,5 +1,6 @@
 #include "recipe.h"
 
+#include <algorithm>
 #include <sstream>
 #include <stdexcept>
 
@@ -13,7 +14,9 @@ double Recipe::number(const std::string& key, double otherwise) const {
 }
 
 std::vector<double> Recipe::numbers(const std::string& key, size_t count) const {
-    std::istringstream in(text(key));
+    std::string list = text(key);
+    std::ranges::replace(list, ',', ' ');
+    std::istringstream in(list);
     std::vector<double> read;
     for (double number = 0; in >> number;) read.push_back(number);
     if (read.size() != count || !in.eof())

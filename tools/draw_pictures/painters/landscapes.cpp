@@ -60,9 +60,10 @@ Peak drawRange(Canvas& canvas, const Mood& mood, const Range& range, Dice& dice)
                          dice.between(0, 256)});
         for (const double side : {-1.0, 1.0}) { // each has lesser ones leaning on it
             Peak spur = peaks[peaks.size() - (side < 0 ? 1 : 2)];
-            spur.foot = spur.foot + Point{side * spur.halfWidth * dice.between(0.3, 0.6), unit * 0.015};
-            spur.height *= dice.between(0.5, 0.8);
-            spur.halfWidth *= 0.8;
+            spur.foot = spur.foot +
+                        Point{side * spur.halfWidth * dice.between(0.2, 0.75), unit * dice.between(0, 0.03)};
+            spur.height *= dice.between(0.4, 0.85);
+            spur.halfWidth *= dice.between(0.6, 1.15);
             spur.seed = dice.between(0, 256);
             peaks.push_back(spur);
         }
@@ -132,9 +133,10 @@ void drawGrass(Canvas& canvas, const Mood& mood, Point at, double height, Dice d
     for (int blade = 0; blade < 7; ++blade) {
         const Point reach = polar(dice.between(-140, -40), height * dice.between(0.5, 1)),
                     root = at + Point{blade - 3.0, 0};
-        canvas.fill(
-            Path::brush({root, root + Point{reach.x * 0.3, reach.y * 0.6}, root + reach}, height * 0.09, 0.9),
-            mood.leaves.faded(0.75));
+        canvas.fill(Path::brush({root, root + Point{reach.x * 0.3, reach.y * 0.6}, root + reach},
+                                1 + height * 0.045,
+                                0.9),
+                    mood.leaves.faded(0.75));
     }
 }
 } // namespace
@@ -164,27 +166,42 @@ void painters::landscape(Canvas& canvas, const Recipe& recipe) {
                      0.1);
         drawMist(canvas, mood.mist.faded(0.75), box.h * 0.74, box.h * 0.1, dice.between(0, 256));
     }
-    if (layer == "all") {
-        if (!bare) drawWater(canvas, mood, dice);
+    if (layer == "all" && !bare) {
+        drawWater(canvas, mood, dice);
         for (const double side : {-1.0, 1.0}) {
             const Peak crag{box.at(0.5 + side * 0.44, 1.3),
-                            box.w * 0.3,
+                            box.h * 0.48,
                             box.h * (0.57 - side * 0.06),
                             1,
                             dice.between(0, 256)};
             const double x = crag.foot.x - side * box.w * 0.03;
             const auto drawTree = side < 0 ? drawPine : drawBlossomTree;
-            if (!bare)
-                drawTree(canvas, mood, {x, crag.ridgeAt(x) + 10}, box.shorter() * 0.38, -side * 22, dice);
+            drawTree(canvas, mood, {x, crag.ridgeAt(x) + 10}, box.shorter() * 0.38, -side * 22, dice);
             crag.draw(canvas, mood);
         }
     }
     canvas.grain(0.04);
 }
 
+void painters::grass(Canvas& canvas, const Recipe& recipe) {
+    Mood mood = Mood::named(recipe.text("mood", "day"));
+    mood.leaves = mix(mood.leaves, mood.ink, 0.6); // it stands against the light
+    Dice dice(seedOf(recipe));
+    for (int clump = 0; clump < canvas.width / 220; ++clump) {
+        const double middle = dice.between(0, canvas.width);
+        for (int tuft = 0; tuft < 5; ++tuft) {
+            const double x = middle + dice.between(-45, 45), height = canvas.height * dice.between(0.4, 1);
+            wrapping(canvas, x, height, [&](double at) {
+                drawGrass(canvas, mood, {at, canvas.height + 4.0}, height, dice);
+            });
+        }
+    }
+}
+
 void painters::ground(Canvas& canvas, const Recipe& recipe) {
     const Mood& mood = Mood::named(recipe.text("mood", "day"));
-    const double depth = recipe.number("depth", 260), unit = 640;
+    const double depth = recipe.number("depth", 260);
+    const double unit = std::min(880.0, 2.4 * (canvas.height - depth)); // the trees just fit
     const Box road{0, canvas.height - depth, double(canvas.width), depth};
     Dice dice(seedOf(recipe));
 

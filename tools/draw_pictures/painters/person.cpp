@@ -8,15 +8,14 @@ using namespace palette;
 namespace {
 constexpr Point waist{0, -104};
 
-Point hanging(double degrees, double length) { return polar(90 - degrees, length); }
-
 class Drawing {
 public:
     Drawing(Canvas& canvas, const Look& look, const Pose& pose, double lineWidth)
         : canvas(canvas), look(look), pose(pose), line(lineWidth) {}
 
     void draw() {
-        canvas.place({0, -pose.rise - 14 * pose.toppled / 90}, 1, -pose.toppled);
+        canvas.place(waist + Point{0, -pose.rise}, 1, -pose.toppled);
+        canvas.place(waist * -1);
         leaning([&] {
             ribbons();
             looseHair();
@@ -73,9 +72,10 @@ private:
     // Something long and light that hangs from a point and is carried back by the wind.
     std::vector<Point> streaming(Point from, double length, double lightness, double delay = 0) const {
         std::vector<Point> points{from};
+        constexpr double caught[] = {1.2, 0.6, 0.7, 1.6}; // by the wind, from root to tip
         for (int i = 1; i <= 4; ++i) {
             const double degrees =
-                -(pose.wind + 3) * lightness * (0.6 + 0.2 * i) + ripple(delay + i * 0.2) * lightness * 1.3;
+                -(pose.wind + 3) * lightness * caught[i - 1] + ripple(delay + i * 0.2) * lightness * 1.3;
             points.push_back(points.back() + hanging(degrees, length / 4));
         }
         return points;
@@ -90,16 +90,16 @@ private:
     }
 
     void looseHair() {
-        const bool tail = look.hairStyle == "tail";
+        const bool tail = look.hairStyle == "tail", grey = look.hair.r > 0.5;
         if (!tail && look.hairStyle != "long" && look.hairStyle != "loops") return;
         for (int lock = 0; lock < 4; ++lock) {
             auto points = streaming(tail ? Point{-19, -192} : Point{-13.0 + lock * 4, -174},
                                     84 - lock * 8,
-                                    3.1 - lock * 0.6,
+                                    2.3 - lock * 0.4,
                                     lock * 0.12);
             if (tail) points.insert(points.begin(), {-6, -199});
             canvas.fill(Path::brush(points, tail ? 12 : 17, 0.55), look.hair.darker(0.05 * lock));
-            canvas.fill(Path::brush(points, 0.8), look.hair.lighter(0.3).faded(0.7));
+            canvas.fill(Path::brush(points, 0.8), grey ? look.hair.darker(0.35) : look.hair.lighter(0.25));
         }
     }
 
@@ -237,7 +237,8 @@ private:
         canvas.place(faceCentre, 0.92, -pose.lean * 0.5);
         const Tints hair{look.hair, look.sash};
         const bool bald = look.hairStyle == "bald";
-        if (!bald) drawShape(canvas, "hair:" + look.hairStyle, hair, line);
+        const bool covered = look.hat == "straw" || look.hat == "helmet" || look.hat == "scholar";
+        if (!bald) drawShape(canvas, covered ? "hair:skull" : "hair:" + look.hairStyle, hair, line);
         drawShape(canvas, "face:skin", {look.skin}, line * 0.8);
         drawShape(canvas,
                   look.fierce  ? "face:fierce"
@@ -275,6 +276,7 @@ Look::Look(const Recipe& recipe) {
 
     const auto outfit = outfits[size_t(recipe.number("seed")) * 5 % std::size(outfits)];
     const std::string kind = pick("kind", {"man", "man", "woman", "woman", "elder", "warrior"});
+    beast = kind == "beast";
     woman = kind == "woman";
     fierce = kind == "brute";
     armoured = fierce || kind == "warrior";
@@ -308,5 +310,6 @@ Look::Look(const Recipe& recipe) {
 
 void drawPerson(Canvas& canvas, const Look& look, const Pose& pose, double lineWidth) {
     const Canvas::Scope scope(canvas);
-    Drawing(canvas, look, pose, lineWidth).draw();
+    if (look.beast) drawBeast(canvas, look, pose, lineWidth);
+    else Drawing(canvas, look, pose, lineWidth).draw();
 }

@@ -8,7 +8,7 @@
 struct Look {
     Colour robe, lining, sash, hair, skin;
     std::string hairStyle, beard, hat, weapon; // shapes "hair:…", "beard:…", "hat:…", "weapon:…"; or "none"
-    bool woman, fierce, armoured;
+    bool woman, fierce, armoured, beast;
     double build; // 1 is slender
 
     explicit Look(const Recipe& recipe); // what the recipe leaves open follows from its seed
@@ -19,18 +19,23 @@ struct Limb {
     double upper = 0, lower = 0;
 };
 
+inline Point hanging(double degrees, double length) { return polar(90 - degrees, length); }
+
 struct Pose {
     Limb nearArm, farArm, nearLeg, farLeg;
     double weapon = 0; // degrees forwards from upright
     double lean = 0, rise = 0;
     double wind = 0;    // how far cloth and hair trail behind
     double flutter = 0; // turns of their ripple
-    double toppled = 0; // degrees backwards
+    double toppled = 0; // degrees backwards, about the waist
 
-    // "stand", "walk", "strike", "cast", "flinch" or "fall", at a time from 0 to 1.
+    // "stand", "run" or one of the motions in poses.cpp, at a time from 0 to 1.
     static Pose during(const std::string& action, double time, const Look& look);
 };
 
-constexpr Point faceCentre{4, -168};
+constexpr Point faceCentre{4, -168}, beastFaceCentre{66, -104};
 
 void drawPerson(Canvas& canvas, const Look& look, const Pose& pose, double lineWidth);
+
+// On four legs and 130 units tall, moved by the same poses. Its fur has the colour of the robe.
+void drawBeast(Canvas& canvas, const Look& look, const Pose& pose, double lineWidth);

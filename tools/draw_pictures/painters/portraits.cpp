@@ -7,11 +7,17 @@ using namespace palette;
 
 void painters::figure(Canvas& canvas, const Recipe& recipe) {
     const Look look(recipe);
-    const double scale = recipe.number("tall", canvas.height * 0.78) / 200;
-    canvas.place({canvas.width / 2.0, canvas.height - recipe.number("floor", canvas.height * 0.04)}, scale);
-    const Pose pose = Pose::during(recipe.text("action", "stand"), recipe.time(), look);
-    canvas.place({pose.toppled, 0}); // whoever falls stays in the middle of the frame
-    drawPerson(canvas, look, pose, 0.95 / std::sqrt(scale));
+    // With a `body`, its middle is the middle of the picture, wherever the limbs reach.
+    const double tall =
+        recipe.has("body") ? recipe.numbers("body", 2)[1] : recipe.number("tall", canvas.height * 0.78);
+    const double floor =
+        recipe.number("floor", recipe.has("body") ? (canvas.height - tall) / 2 : canvas.height * 0.04);
+    const double scale = tall / (look.beast ? 130 : 200);
+    canvas.place({canvas.width / 2.0, canvas.height - floor}, scale);
+    drawPerson(canvas,
+               look,
+               Pose::during(recipe.text("action", "stand"), recipe.time(), look),
+               0.95 / std::sqrt(scale));
 }
 
 void painters::portrait(Canvas& canvas, const Recipe& recipe) {
@@ -28,15 +34,18 @@ void painters::portrait(Canvas& canvas, const Recipe& recipe) {
     Canvas person(canvas.width, canvas.height);
     const double shown = recipe.number("shows", 150), scale = box.h / shown;
     const double aboveFace = std::min(52.0, shown * 0.47);
-    person.place(Point{box.w * 0.52, aboveFace * scale} - faceCentre * scale, scale);
+    const Point face = look.beast ? beastFaceCentre : faceCentre;
+    // A beast is long, not tall: its head lies lower in the picture, and further to the right.
+    const Point placeOfFace = look.beast ? box.at(0.56, 0.42) : Point{box.w * 0.52, aboveFace * scale};
+    person.place(placeOfFace - face * scale, scale);
     Pose pose = Pose::during("stand", 0.2, look);
-    pose.wind = 7;
+    pose.wind = 6;
     drawPerson(person, look, pose, 0.95 / std::sqrt(scale));
     if (recipe.has("mood")) person.halo(Mood::named(recipe.text("mood")).mist.faded(0.9), 14);
     if (recipe.has("fade"))
         person.keepOnly(Path::rounded({-500, -500, 1000, 1000}),
-                        Paint::flowing(faceCentre + Point{0, shown * 0.8 - aboveFace},
-                                       faceCentre + Point{0, shown - aboveFace},
+                        Paint::flowing(face + Point{0, shown * 0.8 - aboveFace},
+                                       face + Point{0, shown - aboveFace},
                                        {black, none}));
     canvas.draw(person);
     canvas.grain(0.035);

@@ -118,9 +118,14 @@ double Peak::ridgeAt(double x) const {
     const double across = (x - foot.x) / halfWidth;
     const double skewed = std::abs(across + 0.3 * (noise(seed, seed) - 0.5) * (1 - across * across));
     const double dome = std::pow(std::max(0.0, 1 - skewed * skewed), 2.2);
-    const double shoulders = noise(across * 42 + seed, seed * 3) - 0.5,
-                 crags = noise((x - foot.x) * 0.9, seed) - 0.5;
-    return foot.y - height * dome * (0.94 + 0.5 * shoulders * (0.35 + skewed)) + crags * (3 + 5 * nearness);
+    const double shoulders = noise(across * 50 + seed, seed * 3) - 0.5;
+    const double ledges =
+        ramp(0.38, 0.62, noise(across * 95 + seed * 5, seed)) - 0.5; // cliffs between terraces
+    const double crags = noise((x - foot.x) * 0.55, seed) - 0.5;
+    return foot.y -
+           height *
+               (dome * (0.94 + 0.6 * shoulders * (0.3 + skewed)) + 0.2 * ledges * skewed * std::sqrt(dome)) +
+           crags * (5 + 8 * nearness);
 }
 
 void Peak::draw(Canvas& canvas, const Mood& mood) const {
@@ -130,16 +135,17 @@ void Peak::draw(Canvas& canvas, const Mood& mood) const {
     for (int x = std::max(0, int(foot.x - halfWidth)); x < std::min<double>(canvas.width, foot.x + halfWidth);
          ++x) {
         const double ridge = ridgeAt(x), aside = x - foot.x;
+        const double flatness = 1 / std::hypot(1, (ridgeAt(x + 1) - ridgeAt(x - 1)) / 2);
         const double pressure = 0.35 + noise(aside * 1.3, seed + 9);
         for (int y = std::max(0, int(ridge)); y < std::min<double>(canvas.height, foot.y); ++y) {
-            const double depth = y + 1 - ridge, down = (y - summit) / height;
+            const double depth = (y + 1 - ridge) * flatness, down = (y - summit) / height;
             const double cloud = noise(aside * 0.22 + seed, y * 0.5) - 0.5;
             const double opacity =
                 std::min(depth, 1.0) * ramp(1, 0.42, down + cloud * 0.5 * ramp(1, 0.8, down));
             if (opacity < 0.004) continue;
 
             // Creases fan out from the summit as water would run.
-            const double fall = aside / (halfWidth * (0.3 + std::max(down, 0.0))) * 62 + cloud * 26 + seed;
+            const double fall = aside / (halfWidth * (0.3 + std::max(down, 0.0))) * 62 + cloud * 15 + seed;
             const double fold = noise(fall, y * 0.13), facing = noise(fall + 2.5, y * 0.13) - fold;
             const double crease =
                 ramp(0.022, 0, std::abs(fold - 0.5)) * 0.3 + std::clamp(facing * 2.6, 0.0, 0.4);
