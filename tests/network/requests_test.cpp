@@ -4,6 +4,7 @@
 #include "Network/Messages/Session.h"
 #include "Network/Messages/Town.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
 #include "tests/network/BareConnection.h"
 
@@ -171,6 +172,24 @@ TEST_F(Requests, AnErrorIsShownAndReachesTheHandlerOnlyWithoutAText) {
         ElementsAre("Sold out", getLocalString("money_not_enough"), getLocalString("have_battle_friend")));
     EXPECT_THAT(refused->refusals,
                 ElementsAre(Refusal{probe, 10008}, Refusal{probe, 10008}, Refusal{Cmd::getFeedback, 1243}));
+}
+
+TEST_F(Requests, OnlyADeedThatSucceedsCountsForAWantedTask) {
+    ASSERT_TRUE(GameData::loadAllConf());
+    constexpr int shakeTheTree = 12;
+    u16 id = 0;
+    for (u16 candidate = 1; candidate < AwardTaskConfig::maxId; ++candidate)
+        if (const auto* task = GameData::getAwardTaskConfig(candidate);
+            task && task->finishType == shakeTheTree)
+            id = candidate;
+    const award_task_info_t& task =
+        user.ex->wantedTasks[id] = {.task_id = id, .goal = 5, .state = wantedAccepted};
+
+    refuse(Cmd::shakeMoneyTree, 10013);
+    EXPECT_EQ(task.progress, 0);
+    server.send(Cmd::shakeMoneyTree);
+    deliver();
+    EXPECT_EQ(task.progress, 1);
 }
 
 TEST_F(Requests, AnEndedSessionLeadsBackToTheLoginUnlessThatIsShown) {
