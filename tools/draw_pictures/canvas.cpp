@@ -199,7 +199,8 @@ void Canvas::grain(double strength) {
             uint32_t& value = pixels[y * width + x];
             const int alpha = value >> 24;
             if (alpha == 0) continue;
-            const double stain = noise(x * 0.3, y * 0.4) - 0.5, fibre = noise(x * 2.3, y * 9.1) - 0.5;
+            const double stain = noise(x * 0.3, y * 0.4) - 0.5,
+                         fibre = noise(x * 4.3 + y * 1.7, y * 7.1) - 0.5;
             const int change =
                 int(std::lround((stain * 0.8 + fibre * 0.7 + dice.between(-0.25, 0.25)) * strength * alpha));
             const auto channel = [&](int shift) {
@@ -244,7 +245,8 @@ Path Canvas::letters(const std::string& text, double size, Face face) {
     constexpr double takenAt = 256;
     static std::mutex oneAtATime;
     const std::lock_guard lock(oneAtATime);
-    static cairo_t* const type = newContext(1, 1);
+    // An endless surface, since Cairo leaves out letters that lie far outside.
+    static cairo_t* const type = cairo_create(cairo_recording_surface_create(CAIRO_CONTENT_ALPHA, nullptr));
 
     cairo_font_options_t* options = cairo_font_options_create();
     cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);

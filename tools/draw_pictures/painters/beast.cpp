@@ -6,11 +6,14 @@ void drawBeast(Canvas& canvas, const Look& look, const Pose& pose, double lineWi
     const auto leg = [&](Point hip, Limb limb, double bend, Colour colour) {
         const Point knee = hip + hanging(limb.upper * 1.2 + bend, 36),
                     paw = knee + hanging(limb.upper + limb.lower * 0.7 - bend, 33);
-        wash(canvas, Path::ellipse(paw + Point{3, -1}, 8, 4.5), look.lining, lineWidth);
-        wash(canvas,
-             Path::brush({mix(hip, knee, -0.3), knee, mix(knee, paw, 1.08)}, 17, 0.98),
-             colour,
-             lineWidth);
+        const Point side = (knee - hip).across();
+        Path outline = Path::through({hip + side * 12, knee + side * 5.5, paw + Point{-4.5, 0}});
+        outline.line(paw + Point{4.5, 0})
+            .bend(knee - side * 4, knee - side * 6)
+            .bend(mix(knee, hip, 0.5) - side * 10, hip - side * 11);
+        canvas.fill(outline, Paint::flowing(hip, paw, {colour.darker(0.04), colour, colour.lighter(0.3)}));
+        canvas.stroke(outline, colour.darker(0.72), lineWidth);
+        wash(canvas, Path::ellipse(paw + Point{2.5, -1}, 7.5, 4), colour.lighter(0.4), lineWidth);
     };
 
     constexpr Point middle{0, -66};

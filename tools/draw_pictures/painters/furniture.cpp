@@ -182,13 +182,20 @@ void painters::swash(Canvas& canvas, const Recipe& recipe) {
     for (int y = 0; y < canvas.height; ++y) {
         for (int x = 0; x < canvas.width; ++x) {
             const double along = (x + 0.5) / canvas.width, across = (y + 0.5) / canvas.height * 2 - 1;
-            const double bristle = noise(along * 14 + seed, across * 110) - 0.5,
-                         ragged = noise(along * 120, across * 14 + seed) - 0.5;
-            const double body =
-                ramp(0.98, 0.86, std::abs(across + 0.12 * (along - 0.5)) + 0.3 * ragged + 0.12);
-            const double ends = ramp(0.03, 0.06, along - 0.06 * across * across + 0.06 * bristle) *
-                                ramp(0.93, 0.8, along + 0.42 * bristle * along + 0.08 * across * across);
-            canvas.dab(x, y, colour.lighter(0.04 + 0.1 * bristle).faded(body * ends * ramp(1, 0.97, along)));
+            const double bristle =
+                noise(along * 9 + seed, across * 70) + 0.9 * noise(along * 22, y * 5 + seed) - 0.95;
+            const double ragged = noise(along * 60, across * 14 + seed) + 0.4 * noise(x * 2, y * 3) - 0.7;
+            const double toSide =
+                (0.8 - std::abs(across + 0.14 * (along - 0.5)) - 0.26 * ragged + 0.12 * bristle) *
+                canvas.height / 2;
+            const double fromStart =
+                (along - 0.035 - 0.07 * across * across + 0.035 * bristle) * canvas.width;
+            const double wet = ramp(0.9, 0.84, along + 0.36 * bristle * along + 0.1 * across * across) *
+                               ramp(1, 0.96, along);
+            canvas.dab(
+                x,
+                y,
+                colour.lighter(0.04 + 0.09 * bristle).faded(ramp(0, 1.5, std::min(toSide, fromStart)) * wet));
         }
     }
     addFace(canvas, recipe, canvas.box());

@@ -95,37 +95,74 @@ void drawWater(Canvas& canvas, const Mood& mood, Dice dice) {
                 mood.ink.faded(0.85));
 }
 
+// The tops of mountains make good boulders.
+void drawRocks(Canvas& canvas, const Mood& mood, Point at, double height, Dice dice) {
+    Canvas rocks(int(2 * height), int(height));
+    for (const auto [across, tall] : {Point{0.45, 0.9}, {0.62, 0.55}, {0.3, 0.35}})
+        Peak{{2 * height * across, height * (1 + 1.2 * tall)},
+             height * 0.85 * tall,
+             height * 2.2 * tall,
+             0.9,
+             dice.between(0, 256)}
+            .draw(rocks, mood);
+    canvas.draw(rocks, {std::round(at.x - height), std::round(at.y - height)});
+}
+
 void drawRoadside(
     Canvas& canvas, const Mood& mood, const std::string& thing, Point at, double unit, Dice dice) {
     if (thing == "hall") drawHall(canvas, mood, at, unit * dice.between(0.34, 0.4), 1, 0.1);
     else if (thing == "inn") drawHall(canvas, mood, at, unit * 0.34, 2, 0.08);
     else if (thing == "pagoda") drawHall(canvas, mood, at, unit * 0.24, 5, 0.25);
     else if (thing == "pine")
-        drawPine(canvas, mood, at, unit * dice.between(0.36, 0.46), dice.between(-20, 20), dice);
+        drawPine(canvas, mood, at, unit * dice.between(0.33, 0.39), dice.between(-20, 20), dice);
     else if (thing == "blossom")
         drawBlossomTree(canvas, mood, at, unit * dice.between(0.34, 0.42), dice.between(-15, 15), dice);
-    else if (thing == "bamboo") drawBamboo(canvas, mood, at, unit * 0.48, dice);
-    else if (thing == "rock")
-        Peak{at + Point{0, unit * 0.08}, unit * 0.14, unit * 0.24, 1, dice.between(0, 256)}.draw(canvas,
-                                                                                                 mood);
+    else if (thing == "bamboo") drawBamboo(canvas, mood, at, unit * 0.42, dice);
+    else if (thing == "rock") drawRocks(canvas, mood, at, unit * 0.2, dice);
     else throw std::runtime_error("there is no \"" + thing + "\" to put by the road");
 }
 
-// Rows of slabs that grow towards the viewer, some of them worn away.
+// Rows of slanting slabs that grow towards the viewer, and lose themselves in the grass at both sides.
 void drawPaving(Canvas& canvas, const Mood& mood, Box road, Dice dice) {
-    double high = 11;
-    for (double y = road.y + 8; y < road.bottom(); y += high, high *= 1.17) {
-        const int slabs = std::max(1, int(road.w / (high * 4.6)));
-        const double wide = road.w / slabs, shift = dice.between(0, wide);
+    const Colour stone = mix(mood.mist, mix(mood.distance, ochre, 0.4), 0.3);
+    double high = 9;
+    for (double y = road.y + 16; y < road.at(0, 0.84).y; y += high, high *= 1.12) {
+        const int slabs = std::max(1, int(road.w / (high * 4)));
+        const double wide = road.w / slabs, shift = dice.between(0, wide), down = (y - road.y) / road.h;
         for (int i = 0; i < slabs; ++i) {
-            const double tone = dice.between(0, 1);
-            if (tone < 0.14) continue;
-            wrapping(canvas, shift + i * wide, wide, [&](double x) {
-                const Path slab = Path::rounded(Box{x, y, wide, high}.inset(1.2), high * 0.2);
-                canvas.fill(slab, mix(mood.mist, mood.distance, tone * 0.6).faded(0.36));
-                canvas.stroke(slab, mood.ink.faded(0.07 + 0.13 * tone), 1);
+            const double tone = dice.between(0, 1), x = shift + i * wide;
+            const double trodden =
+                noise(x * 512 / road.w, y * 0.8) + 0.5 * ramp(0, 0.2, down) * ramp(0.86, 0.5, down);
+            if (trodden < 0.62) continue;
+            wrapping(canvas, x, 2 * wide, [&](double at) {
+                const Canvas::Scope scope(canvas);
+                canvas.place({at, y});
+                const double slant = high * 0.8, chip = high * 0.22 * tone;
+                const Path slab = Path::polygon({{slant + 2 + chip, 1},
+                                                 {slant + wide - 2, 1},
+                                                 {wide - 1 + chip, high - 1 - chip},
+                                                 {wide - 2 - 2 * chip, high - 1},
+                                                 {2, high - 1}});
+                canvas.fill(slab, stone.darker(0.14 * tone).faded(0.25 + 0.5 * ramp(0.6, 1, trodden)));
+                canvas.fill(Path::brush({{2, high - 1}, {wide - 3, high - 1}}, 0.8 + high * 0.04, 0.6),
+                            mood.ink.faded(0.1 + 0.16 * tone));
             });
         }
+    }
+}
+
+void drawBalustrade(Canvas& canvas, const Mood& mood, double y) {
+    const Colour stone = mix(mood.mist, mood.distance, 0.4), line = mood.ink.faded(0.5);
+    const int posts = std::max(1, canvas.width / 64);
+    Path rails = Path::rounded({-2, y - 30, canvas.width + 4.0, 5})
+                     .add(Path::rounded({-2, y - 12, canvas.width + 4.0, 14}));
+    canvas.fill(rails, stone.darker(0.1));
+    canvas.stroke(rails, line, 0.8);
+    for (int i = 0; i < posts; ++i) {
+        const double x = (i + 0.5) * canvas.width / posts;
+        const Path post = Path::rounded({x - 3.5, y - 37, 7, 39}, 1).add(Path::circle({x, y - 41}, 4));
+        canvas.fill(post, stone.lighter(0.2));
+        canvas.stroke(post, line, 0.8);
     }
 }
 
@@ -205,32 +242,34 @@ void painters::ground(Canvas& canvas, const Recipe& recipe) {
     const Box road{0, canvas.height - depth, double(canvas.width), depth};
     Dice dice(seedOf(recipe));
 
-    if (recipe.has("things")) {
-        const std::vector<std::string> things = split(recipe.text("things"), ' ');
-        for (size_t i = 0; i < things.size(); ++i) {
-            const Dice own(seedOf(recipe) + i);
-            wrapping(canvas, road.w * (i + dice.between(0.4, 0.6)) / things.size(), unit / 2, [&](double x) {
-                drawRoadside(canvas, mood, things[i], {x, road.y + 4}, unit, own);
-            });
-        }
-    }
+    if (recipe.has("paved")) drawBalustrade(canvas, mood, road.y);
 
-    const Colour earth = mix(mix(mood.foot, ochre, 0.25), mood.mist, 0.5);
+    const Colour earth = mix(mix(mood.foot, mood.distance, 0.3), mood.mist, 0.58);
     for (int x = 0; x < canvas.width; ++x) {
         const double around = x * 256.0 / canvas.width, edge = road.y + 10 * (noise(around * 2, 5) - 0.5);
         for (int y = std::max(0, int(edge)); y < canvas.height; ++y) {
             const double down = (y - edge) / depth, stain = noise(around, y * 1.2) - 0.5;
             const double verge =
-                ramp(0.14, 0, down + stain * 0.2) * 0.55 + ramp(0.55, 1.15, down + stain * 0.5) * 0.5;
+                ramp(0.14, 0, down + stain * 0.2) * 0.55 + ramp(0.62, 1.1, down + stain * 0.45) * 0.85;
             canvas.dab(x, y, mix(earth.darker(0.1 + stain * 0.2), mood.leaves, verge).faded(y + 1 - edge));
         }
     }
     if (recipe.has("paved")) drawPaving(canvas, mood, road, dice);
-    for (int tuft = 0; tuft < road.w / 26; ++tuft) {
-        const double down = dice.chance(0.6) ? dice.between(0.01, 0.05)
-                                             : dice.between(recipe.has("paved") ? 0.93 : 0.3, 1.02);
+
+    const auto things = recipe.has("things") ? split(recipe.text("things"), ' ') : std::vector<std::string>{};
+    for (size_t i = 0; i < things.size(); ++i) {
+        wrapping(canvas, road.w * (i + dice.between(0.45, 0.55)) / things.size(), unit / 2, [&](double x) {
+            const Point foot{x, road.y + 10};
+            for (const double reach : {0.12, 0.17, 0.22})
+                canvas.fill(Path::ellipse(foot, unit * reach, unit * reach * 0.08), mood.ink.faded(0.07));
+            drawRoadside(canvas, mood, things[i], foot, unit, Dice(seedOf(recipe) + i));
+        });
+    }
+
+    for (int tuft = 0; tuft < road.w / 14; ++tuft) {
+        const double down = dice.chance(0.4) ? dice.between(0.03, 0.08) : dice.between(0.84, 1.04);
         wrapping(canvas, dice.between(0, road.w), 30, [&](double x) {
-            drawGrass(canvas, mood, {x, road.at(0, down).y}, 13 + 20 * down, dice);
+            drawGrass(canvas, mood, {x, road.at(0, down).y}, 13 + 26 * down, dice);
         });
     }
     canvas.grain(0.04);

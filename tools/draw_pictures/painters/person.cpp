@@ -98,7 +98,9 @@ private:
                                     2.3 - lock * 0.4,
                                     lock * 0.12);
             if (tail) points.insert(points.begin(), {-6, -199});
-            canvas.fill(Path::brush(points, tail ? 12 : 17, 0.55), look.hair.darker(0.05 * lock));
+            const Path outline = Path::brush(points, tail ? 12 : 17, 0.55);
+            canvas.fill(outline, look.hair.darker(0.05 * lock));
+            canvas.stroke(outline, look.hair.darker(0.6), line * 0.7);
             canvas.fill(Path::brush(points, 0.8), grey ? look.hair.darker(0.35) : look.hair.lighter(0.25));
         }
     }
@@ -202,7 +204,12 @@ private:
             canvas.place(hand, 1, pose.weapon);
             drawShape(canvas, "weapon:" + look.weapon, {look.robe, look.sash}, line);
         }
-        wash(canvas, Path::ellipse(hand, 4.4, 4.6), look.skin, line * 0.8);
+        {
+            const Canvas::Scope scope(canvas);
+            canvas.place(hand, 1, -degrees);
+            drawShape(
+                canvas, armed || look.armoured ? "hand:fist" : "hand:pointing", {look.skin}, line * 0.7);
+        }
 
         const Point behindUpper = (elbow - shoulder).across(), behindLower = (wrist - elbow).across();
         const Point behindElbow = (behindUpper + behindLower) * 0.5;

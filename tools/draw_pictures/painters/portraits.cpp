@@ -32,11 +32,12 @@ void painters::portrait(Canvas& canvas, const Recipe& recipe) {
     }
 
     Canvas person(canvas.width, canvas.height);
-    const double shown = recipe.number("shows", 150), scale = box.h / shown;
+    const double shown = recipe.number("shows", 150), scale = box.h / shown * (look.beast ? 0.8 : 1);
     const double aboveFace = std::min(52.0, shown * 0.47);
     const Point face = look.beast ? beastFaceCentre : faceCentre;
     // A beast is long, not tall: its head lies lower in the picture, and further to the right.
-    const Point placeOfFace = look.beast ? box.at(0.56, 0.42) : Point{box.w * 0.52, aboveFace * scale};
+    const Point placeOfFace =
+        look.beast ? box.at(shown > 100 ? 0.66 : 0.46, 0.52) : Point{box.w * 0.52, aboveFace * scale};
     person.place(placeOfFace - face * scale, scale);
     Pose pose = Pose::during("stand", 0.2, look);
     pose.wind = 6;

@@ -21,7 +21,7 @@ Pose mix(const Pose& from, const Pose& to, double part) {
 Pose standing(double time, const Look& look) {
     const double breath = wave(time);
     Pose pose{.nearArm = {-14 + breath, 10},
-              .farArm = {14, 62 + 2 * breath},
+              .farArm = {8, 112 + 3 * breath},
               .nearLeg = {-7, 0},
               .farLeg = {8, -5},
               .weapon = -128,
@@ -30,6 +30,7 @@ Pose standing(double time, const Look& look) {
               .flutter = time};
     if (look.weapon == "spear" || look.weapon == "staff" || look.weapon == "axe" || look.weapon == "bow") {
         pose.nearArm = {-22 + breath, 4};
+        pose.farArm = {14, 20 + 2 * breath};
         pose.weapon = -7;
     } else if (look.weapon == "fan" || look.weapon == "scroll" || look.weapon == "flute") {
         pose.nearArm = {-12, 112 + 2 * breath};

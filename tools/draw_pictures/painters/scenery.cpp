@@ -125,7 +125,7 @@ double Peak::ridgeAt(double x) const {
     return foot.y -
            height *
                (dome * (0.94 + 0.6 * shoulders * (0.3 + skewed)) + 0.2 * ledges * skewed * std::sqrt(dome)) +
-           crags * (5 + 8 * nearness);
+           crags * (4 + 6 * nearness) * std::min(1.0, height / 300);
 }
 
 void Peak::draw(Canvas& canvas, const Mood& mood) const {
@@ -162,7 +162,7 @@ void Peak::draw(Canvas& canvas, const Mood& mood) const {
     }
 
     Dice dice{uint64_t(seed)};
-    for (int clump = 0; nearness > 0.45 && clump < halfWidth / 9; ++clump) {
+    for (int clump = 0; nearness > 0.45 && clump < halfWidth * std::min(1.0, height / 300) / 14; ++clump) {
         const double at = foot.x + dice.between(-0.55, 0.55) * halfWidth;
         for (int dot = 0; dot < 5; ++dot) {
             const double x = at + dice.between(-7, 7), y = ridgeAt(x) + dice.between(-2, 5),
