@@ -16,6 +16,8 @@ struct GameHooks {
     std::function<void(const std::string& text)> showTip = [](const std::string&) {};
     std::function<void()> checkShowTaskTips = [] {}; // the town's task guide, with true
     std::function<bool()> isBattleShowing = [] { return false; };
+    std::function<Node*()> topOverlay = []() -> Node* { return nullptr; };
+    std::function<Node*()> townHero = []() -> Node* { return nullptr; }; // the player's own figure
     std::function<void()> showBindAccount = [] {
     }; // CCBPlayWithTry: priority -20, z 129, centred on the overlay
 
