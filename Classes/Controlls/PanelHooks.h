@@ -4,16 +4,33 @@
 
 #include "Utility/Hook.h"
 
+#include <cstdint>
+#include <optional>
+#include <string>
+
 class Node;
 
 struct PanelHooks {
     // The town
-    Hook<Node*()> menuNode; // where the router puts its panels; null outside the town
+    Hook<Node*()> menuNode;              // where the router puts its panels; null outside the town
+    Hook<Node*(int menuTag)> menuButton; // of the town's bar; null when it has none for that tag
     Hook<void()> stopMapEffect;
 
     // The tutorial
     Hook<void(Node* panel)> panelEntered;
     Hook<void(Node* panel)> panelLeft;
+    Hook<std::optional<std::uint32_t>(int menuTag)>
+        lockedFunction; // of an ignored menu; nothing for an open one
+    Hook<std::string(int function)> functionImage;
+    Hook<void()> hideControlTip;
+    Hook<void()> removeControlTip;
+    Hook<void()> removeAssistant;
+
+    // What the opening of a panel does to a step. Each answers whether that step was waiting for it.
+    Hook<bool(int step)> closeStep;      // finishes it, if it is the current one
+    Hook<bool(int step)> closeShownStep; // the same, while its sub-step 1 is shown
+    Hook<bool(int step)>
+        confirmShownStep; // while that is shown: removes the control tip; next status "confirm"
 };
 
 PanelHooks& panelHooks();

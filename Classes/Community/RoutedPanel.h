@@ -1,0 +1,29 @@
+// What a panel implements if it matters how it was opened. So neither the router nor anybody who opens it has
+// to know its class.
+#pragma once
+
+#include "Community/MenuTag.h"
+
+class Node;
+
+class RoutedPanel {
+public:
+    // Where somebody leads the player on to, once the panel is open.
+    enum class Page {
+        report,        // of the arena and the escort
+        worship,       // of the arena, without its award
+        rewardCentre,  // welfare activity 6
+        friendChannel, // of the chat, as soon as its list of friends has come
+    };
+
+    // Does nothing for null, and for a panel that has no such page.
+    static void turnTo(Node* panel, Page page);
+
+    // After loadLayer(), before the panel is placed and added. stepClosed is the tutorial step that this
+    // opening has ended, or 0.
+    virtual void onRouted(kUIMenuTag /*tag*/, int /*stepClosed*/) {}
+    virtual void showPage(Page) {}
+
+protected:
+    virtual ~RoutedPanel() = default;
+};
