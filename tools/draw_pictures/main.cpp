@@ -28,14 +28,14 @@ struct Options {
 };
 
 struct Job {
-    std::string name;
+    std::vector<std::string> files;
     uint64_t fingerprint;
     size_t frames;
     std::function<void()> draw;
     std::string failure;
 };
 
-using Record = std::map<std::string, uint64_t>;
+using Record = std::map<std::string, uint64_t>; // the fingerprint that each file was drawn with
 
 bool readOptions(std::vector<std::string> words, Options& options) {
     for (; words.size() > 2; words.erase(words.begin(), words.begin() + 2)) {
@@ -70,20 +70,20 @@ std::vector<Job> jobsFor(const Catalogue& catalogue, const fs::path& resources) 
     for (const auto& [name, frames] : catalogue.sheets) {
         std::string all = painters;
         for (const auto& [frameName, picture] : frames) all += frameName + written(picture);
-        jobs.push_back(
-            {name, hashOf(all), frames.size(), std::bind(writeSheet, resources / name, std::cref(frames))});
+        const std::string stem = fs::path(name).replace_extension();
+        const std::string texture =
+            stem + (catalogue.pictures.contains(stem + ".png") ? "_frames.png" : ".png");
+        jobs.push_back({{name, texture},
+                        hashOf(all),
+                        frames.size(),
+                        std::bind(writeSheet, resources / name, resources / texture, std::cref(frames))});
     }
     for (const auto& [name, picture] : catalogue.pictures)
-        jobs.push_back({name,
+        jobs.push_back({{name},
                         hashOf(painters + written(picture)),
                         1,
                         std::bind(writePicture, resources / name, std::cref(picture))});
     return jobs;
-}
-
-std::vector<fs::path> filesOf(const fs::path& output) {
-    if (output.extension() == ".plist") return {output, textureOf(output)};
-    return {output};
 }
 
 void runOnAllCores(std::vector<Job*> jobs) {
@@ -120,22 +120,23 @@ bool drawAll(const Options& options) {
     Record record = readRecord(options.record);
     std::vector<Job*> due;
     for (Job& job : jobs) {
-        const bool there = std::ranges::all_of(filesOf(options.resources / job.name),
-                                               [](const fs::path& file) { return fs::exists(file); });
-        if (!there || record[job.name] != job.fingerprint) due.push_back(&job);
-        record.erase(job.name);
+        const auto upToDate = [&](const std::string& file) {
+            return record[file] == job.fingerprint && fs::exists(options.resources / file);
+        };
+        if (!std::ranges::all_of(job.files, upToDate)) due.push_back(&job);
+        for (const std::string& file : job.files) record.erase(file);
     }
     for (const auto& [obsolete, fingerprint] : record)
-        if (staysInside(obsolete) && !fs::exists(options.descriptions / "../particles" / obsolete))
-            for (const fs::path& file : filesOf(options.resources / obsolete)) fs::remove(file);
+        if (staysInside(obsolete)) fs::remove(options.resources / obsolete);
 
     runOnAllCores(due);
 
     std::ofstream newRecord(options.record);
     std::set<std::string> failures;
     for (const Job& job : jobs) {
-        if (job.failure.empty()) newRecord << job.fingerprint << ' ' << job.name << '\n';
-        else failures.insert(job.failure);
+        if (!job.failure.empty()) failures.insert(job.failure);
+        for (const std::string& file : job.files)
+            newRecord << (job.failure.empty() ? job.fingerprint : 0) << ' ' << file << '\n';
     }
     for (const std::string& failure : failures) std::cerr << "draw_pictures: " << failure << '\n';
 

@@ -88,15 +88,13 @@ Canvas pack(std::vector<Frame*> frames) {
 }
 } // namespace
 
-fs::path textureOf(fs::path sheet) { return sheet.replace_extension(".png"); }
-
 void writePicture(const fs::path& file, const Picture& picture) {
     const Canvas canvas = drawn(picture);
     if (picture.recipe.has("masked")) save(file, withMaskBelow(canvas));
     else save(file, canvas);
 }
 
-void writeSheet(const fs::path& file, const Pictures& frames) {
+void writeSheet(const fs::path& file, const fs::path& texture, const Pictures& frames) {
     std::map<std::string, Frame> byRecipe; // frames that look alike share their place
     std::vector<Frame*> distinct;
     for (const auto& [name, picture] : frames) {
@@ -106,11 +104,10 @@ void writeSheet(const fs::path& file, const Pictures& frames) {
         frame.kept = frame.canvas.painted();
         distinct.push_back(&frame);
     }
-    const std::string textureName = textureOf(file).filename();
-    save(textureOf(file), pack(distinct));
+    save(texture, pack(distinct));
 
     std::ofstream list(file);
-    list << "<plist><dict>\n<key>texture</key><string>" << textureName
+    list << "<plist><dict>\n<key>texture</key><string>" << texture.filename().string()
          << "</string>\n<key>frames</key><dict>\n";
     for (const auto& [name, picture] : frames) {
         const auto& [canvas, kept, place] = byRecipe.at(picture.recipe.written());

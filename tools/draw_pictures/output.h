@@ -6,7 +6,7 @@
 // PNG data, whatever the name ends in.
 void writePicture(const std::filesystem::path& file, const Picture& picture);
 
-// The list of frames under that name, and their texture beside it.
-void writeSheet(const std::filesystem::path& file, const Pictures& frames);
-
-std::filesystem::path textureOf(std::filesystem::path sheet);
+// The list of the frames, and their texture, which lies in the same folder.
+void writeSheet(const std::filesystem::path& file,
+                const std::filesystem::path& texture,
+                const Pictures& frames);
