@@ -58,6 +58,7 @@ void makeSound(const Element* sound, const fs::path& resources) {
         length = std::max(length, playPart(track, part, sound->DoubleAttribute("beat", 0.1)));
     if (sound->Attribute("hall")) track.reverberate(sound->DoubleAttribute("hall"));
     if (sound->Attribute("loop")) track.loop(length);
+    else track.cutSilence();
 
     const std::string bytes = track.wav(sound->DoubleAttribute("peak", 0.7));
     auto names = wordsOf(sound, "name");

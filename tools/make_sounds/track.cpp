@@ -39,9 +39,19 @@ void Track::loop(double seconds) {
     samples.resize(length);
 }
 
+float Track::loudest() const {
+    float level = 1e-6f;
+    for (const float sample : samples) level = std::max(level, std::abs(sample));
+    return level;
+}
+
+void Track::cutSilence() {
+    const float audible = loudest() / 300;
+    while (!samples.empty() && std::abs(samples.back()) < audible) samples.pop_back();
+}
+
 std::string Track::wav(double peak) const {
-    float loudest = 1e-6f;
-    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
+    const double scale = std::min(peak, 1.0) * 32767 / loudest();
 
     std::string bytes;
     const auto put = [&](uint32_t value, int size) {
@@ -60,7 +70,6 @@ std::string Track::wav(double peak) const {
     put(16, 2);
     bytes += "data";
     put(dataSize, 4);
-    for (const float sample : samples)
-        put(uint32_t(std::lround(sample / loudest * std::min(peak, 1.0) * 32767)), 2);
+    for (const float sample : samples) put(uint32_t(std::lround(sample * scale)), 2);
     return bytes;
 }

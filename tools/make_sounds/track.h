@@ -12,9 +12,13 @@ public:
     // Makes it that long; what would ring on is heard at the beginning, so that it repeats without a seam.
     void loop(double seconds);
 
+    void cutSilence(); // at the end, where it would only keep one of the few channels busy
+
     std::string
     wav(double peak) const; // 16 bits, mono, with its loudest sample at that part of the full range
 
 private:
+    float loudest() const;
+
     std::vector<float> samples;
 };
