@@ -1,6 +1,7 @@
 // Logging in, staying logged in, and the small matters of the account. A session goes: connect, login, its
 // reply, then unasked the login extension, with which the player enters the town. A reconnect repeats all of
 // it.
+#include "Network/ChatLines.h"
 #include "Network/Messages/Session.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
@@ -156,16 +157,6 @@ static void storeWealth(UserData& user, const cli_user_login_out& reply) {
     user.setBuyGoldSpec(reply.buy_gold_spec); // and with it the VIP level
 }
 
-static UserData::MessageStore savedChat(const UserData& user, const std::string& name) {
-    UserData::MessageStore store;
-    for (int slot = 0; slot < CommonUtility::messageCapacity; ++slot) {
-        messageBody line;
-        if (CommonUtility::loadMessage(name, user.zoneId, user.userId, slot, line) && line.UserID != 0)
-            store[slot] = line;
-    }
-    return store;
-}
-
 static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     OnlineManager& online = *OnlineManager::sharedManager();
     UserData& user = *UserData::sharedInstance();
@@ -181,10 +172,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     storeHero(*user.hero, reply);
     storeWealth(user, reply);
 
-    user.globalMessages = savedChat(user, "Global");
-    user.friendMessages = savedChat(user, "Friend");
-    user.unionMessages = user.guildId != 0 ? savedChat(user, "Union") : UserData::MessageStore();
-    user.friendMessageCounts.clear();
+    loadChatLines();
 
     loginReplySeen = true;
     online.setInLoginUI(false);

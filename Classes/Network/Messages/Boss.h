@@ -1,7 +1,11 @@
-// The world's boss (kind 1) and the guild's (kind 2).
+// The world's boss and the guild's.
 #pragma once
 
 #include "Network/Messages/Shared.h"
+
+namespace BossKind {
+enum : u32 { world = 1, guild = 2 };
+}
 
 RECORD(simpl_rank_info_t, (Text<32>, nick), (u32, value)) // the damage done
 RECORD(world_boss_top_info_t, (Text<32>, nick), (u32, value_a), (u32, value_b))

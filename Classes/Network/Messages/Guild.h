@@ -3,10 +3,29 @@
 
 #include "Utility/Records.h"
 
+inline constexpr int guildFoundingGold = 500, guildFoundingSilver = 2'000'000;
+
+namespace GuildPost {
+enum : u8 {
+    member,
+    viceLeader,
+    leader,
+
+    // With these the player may not apply again on the same day.
+    justOut = 10, // has quit, or was expelled
+    justLeft,     // and the guild has been told
+    justDismissed
+};
+}
+
+namespace GuildEvent {
+enum : u32 { joined = 1, expelled, left, dismissed, appointed, demoted, impeached };
+}
+
 // A member, or one who applies.
 RECORD(guild_member_t,
        (u32, user_id),
-       (u8, post), // 0 member, 1 vice-leader, 2 leader
+       (u8, post), // a GuildPost
        (u8, value_a),
        (u16, level),
        (Text<32>, nick),
@@ -59,7 +78,7 @@ RECORD(cli_guild_request_result_noti_out,
        (Text<32>, name))
 
 RECORD(cli_guild_event_noti_out,
-       (u32, kind), // 1 joined, 2 expelled, 3 left, 4 dismissed, 5 appointed, 6 demoted, 7 impeached
+       (u32, kind), // a GuildEvent
        (u32, time),
        (u32, guild_id),
        (u32, target_id), // whom it is about

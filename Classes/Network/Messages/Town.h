@@ -53,6 +53,6 @@ RECORD(cli_user_get_other_user_out,
 RECORD(cli_user_hide_player_in, (u32, hidden))
 
 RECORD(cli_user_chat_in,
-       (u32, channel),   // 1 world, 2 friend, 3 guild
+       (u32, channel),   // a ChatChannel
        (u32, target_id), // the friend or the guild
        (Str<255>, text))

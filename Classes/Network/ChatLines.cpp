@@ -1,0 +1,71 @@
+#include "Network/ChatLines.h"
+
+#include "UserData.h"
+#include "Utility/CommonUtility.h"
+#include "engine/notifications.h"
+
+namespace {
+
+struct History {
+    const char* name; // in the settings
+    UserData::MessageStore UserData::*store;
+};
+constexpr History worldHistory = {"Global", &UserData::globalMessages};
+constexpr History friendHistory = {"Friend", &UserData::friendMessages};
+constexpr History guildHistory = {"Union", &UserData::unionMessages};
+
+void insert(const History& history, const messageBody& line) {
+    UserData& user = *UserData::sharedInstance();
+    CommonUtility::insertMessage(user.*history.store, history.name, user.zoneId, user.userId, line);
+}
+
+void load(const History& history) {
+    UserData& user = *UserData::sharedInstance();
+    UserData::MessageStore& store = user.*history.store;
+    store.clear();
+    for (int slot = 0; slot < CommonUtility::messageCapacity; ++slot) {
+        messageBody line;
+        if (CommonUtility::loadMessage(history.name, user.zoneId, user.userId, slot, line) &&
+            line.UserID != 0)
+            store[slot] = line;
+    }
+}
+
+} // namespace
+
+void addWorldLine(const messageBody& line) {
+    insert(worldHistory, line);
+    post("GLOBAL_MESSAGE_UPDATE");
+}
+
+void addFriendLine(const messageBody& line) {
+    insert(friendHistory, line);
+    if (UserData& user = *UserData::sharedInstance(); line.UserID != user.userId) {
+        ++user.friendMessageCounts[line.UserID];
+        ++user.ex->unreadFriendMessages;
+        post("MESSAGE_NUMBER_UPDATE");
+    }
+    post("FRIEND_MESSAGE_UPDATE");
+}
+
+void addGuildLine(const messageBody& line) {
+    insert(guildHistory, line);
+    if (line.TargetID != UserData::sharedInstance()->guildId) return;
+    post("MESSAGE_NUMBER_UPDATE");
+    post("UNION_MESSAGE_UPDATE");
+}
+
+void loadChatLines() {
+    UserData& user = *UserData::sharedInstance();
+    load(worldHistory);
+    load(friendHistory);
+    if (user.guildId != 0) load(guildHistory);
+    else user.unionMessages.clear();
+    user.friendMessageCounts.clear();
+}
+
+void clearGuildLines() {
+    UserData& user = *UserData::sharedInstance();
+    user.unionMessages.clear();
+    CommonUtility::clearMessage(guildHistory.name, user.zoneId, user.userId);
+}

@@ -1,0 +1,20 @@
+// The player's three chat histories. A line that is added is also saved, and announced to the chat panel.
+#pragma once
+
+#include "Utility/messageBody.h"
+
+// Where a line is sent to, and the `kind` with which it arrives.
+enum ChatChannel : std::uint32_t { worldChannel = 1, friendChannel = 2, guildChannel = 3 };
+
+// The UnitID of a line that no hero has written.
+enum ChatSpeaker : std::uint32_t {
+    systemSpeaker = 0,
+    teamInvitation = 100 // its TargetID is the team, its Level the mission
+};
+
+void addWorldLine(const messageBody& line);
+void addFriendLine(const messageBody& line); // counts as unread unless the player wrote it
+void addGuildLine(const messageBody& line);  // announced only when its TargetID is the player's guild
+
+void loadChatLines(); // those saved for the player who has logged in
+void clearGuildLines();

@@ -1,0 +1,87 @@
+// The world's boss and the guild's: timed events, each on a map of its own that stands in for the town.
+#include "Network/Messages/Boss.h"
+#include "Network/NetworkHooks.h"
+#include "Network/Replies.h"
+#include "UserData.h"
+
+static constexpr int bossActivity = 19; // its position among the day's counters
+
+// Requests
+
+int OnlineManager::userGetWorldBossInfo(u32 bossKind) {
+    return sendDataToOnline(Cmd::getBoss, {.boss_kind = bossKind});
+}
+
+int OnlineManager::userWorldBossBTLStart(u32 bonus, bool watch, u32 bossKind) {
+    return sendDataToOnline(Cmd::startBossBattle, {.boss_kind = bossKind, .bonus = bonus, .watch = watch});
+}
+
+int OnlineManager::userWorldBossBTLOver(u32 result, u32 bossKind) {
+    return sendDataToOnline(Cmd::endBossBattle, {.boss_kind = bossKind, .result = result});
+}
+
+int OnlineManager::userWorldBossOverNoti() { return sendDataToOnline(Cmd::bossOver); }
+
+int OnlineManager::userCheckWorldBoss(u32 bossKind, bool lookOnly) {
+    return sendDataToOnline(Cmd::checkBoss, {.boss_kind = bossKind, .look_only = lookOnly});
+}
+
+int OnlineManager::userUnionBossStateAndRank() { return sendDataToOnline(Cmd::getGuildBoss); }
+
+int OnlineManager::userUnionBossReward() { return sendDataToOnline(Cmd::getGuildBossReward); }
+
+// Replies
+
+static void userGetWorldBossInfoCbk(const cli_user_get_world_boss_info_out& reply) {
+    UserData::sharedInstance()->bossPlayerCount = reply.player_count;
+    post("USER_GET_WORLD_BOSS_INFO_NOTE", reply);
+}
+
+static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.ex->setActiveDgreeValue(bossActivity, 1);
+    user.addYXB(reply.silver_gain);
+    user.addNerve(reply.nerve_gain);
+    post("USER_WORLD_BOSS_BTL_START_NOTE", reply);
+}
+
+static void userWorldBossBTLOverCbk(const cli_user_world_boss_btl_over_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.addYXB(reply.silver_gain);
+    user.addPrestige(reply.prestige_gain);
+    post("USER_WORLD_BOSS_BTL_OVER_NOTE", reply);
+}
+
+static void leaveBossMap() {
+    UserData& user = *UserData::sharedInstance();
+    const u32 place = user.getCurCommunityID();
+    if (place != UserData::worldBossMap && place != UserData::guildBossMap) return;
+    user.setCurCommunityID(user.prevMapId, UserData::inTown);
+    networkHooks().enterCommunity();
+}
+
+static void userCheckWorldBossCbk(const cli_user_check_world_boss_out& reply) {
+    // A ranking is there to be read, and who only looks stays where he is.
+    if (reply.ranks.empty() && !reply.ended) {
+        if (reply.closed) leaveBossMap();
+        else if (reply.boss_kind == BossKind::world || reply.boss_kind == BossKind::guild)
+            networkHooks().enterWorldBossCommunity(reply.boss_kind);
+    }
+    post("USER_CHECK_WORLD_BOSS_NOTE", reply);
+}
+
+static void userUnionBossStateAndRankCbk(const cli_guild_wareve_state_out& reply) {
+    constexpr const char* noteByState[] = {
+        "UNOIN_WAR_ATTACK_BOSS_STATE", "UNOIN_WAR_BOSS_OUTTIME_STATE", "UNOIN_WAR_PERSONAL_REWARD_STATE"};
+    post("UNOIN_WAR_GROUP_REWARD_STATE", reply);
+    if (reply.state < std::size(noteByState)) post(noteByState[reply.state], reply);
+}
+
+static const Replies replies = {
+    handled(Cmd::getBoss, userGetWorldBossInfoCbk),
+    handled(Cmd::startBossBattle, userWorldBossBTLStartCbk),
+    handled(Cmd::endBossBattle, userWorldBossBTLOverCbk),
+    posted(Cmd::bossOver, "USER_WORLD_BOSS_OVER_NOTI_NOTE"),
+    handled(Cmd::checkBoss, userCheckWorldBossCbk),
+    handled(Cmd::getGuildBoss, userUnionBossStateAndRankCbk, checked),
+};

@@ -1,0 +1,99 @@
+// The caravan road: the player's own escort with its rewards, and the interception of others.
+#include "Network/Messages/Arena.h"
+#include "Network/Messages/Escort.h"
+#include "Network/NetworkHooks.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Saturating.h"
+
+static constexpr int escortActivity = 20;     // its position among the day's counters
+static constexpr int escortSystemMessage = 2; // which of the town's icons announces the reward
+
+// Requests
+
+int OnlineManager::userChooseHorse() { return sendDataToOnline(Cmd::chooseHorse); }
+
+int OnlineManager::userRefreshHorse(u32 mode) { return sendDataToOnline(Cmd::refreshHorse, {.mode = mode}); }
+
+int OnlineManager::userGetEscortInfo(u32 more) {
+    return sendDataToOnline(Cmd::getEscortRoad, {.more = more});
+}
+
+int OnlineManager::userEscortCombatInfo() { return sendDataToOnline(Cmd::getEscortReports); }
+
+int OnlineManager::userStartKeapHorse(u32 targetId) {
+    return sendDataToOnline(Cmd::startInterception, {.target_id = targetId});
+}
+
+int OnlineManager::userOverKeapHorse(u32 result, u32 target) {
+    return sendDataToOnline(Cmd::endInterception, {.result = result, .target = target});
+}
+
+int OnlineManager::userGetEscortUserInfo(u32 userId) {
+    return sendDataToOnline(Cmd::getEscortOwner, {.user_id = userId});
+}
+
+int OnlineManager::userStartEscort() { return sendDataToOnline(Cmd::startEscort); }
+
+int OnlineManager::userEscortGift() { return sendDataToOnline(Cmd::claimEscortGift); }
+
+int OnlineManager::userEscortExistsGift() { return sendDataToOnline(Cmd::getEscortGifts); }
+
+// Replies
+
+static void userRefreshHorseCbk(const cli_user_refresh_horse_out& reply) {
+    UserData::sharedInstance()->addGold(-truncated<int>(reply.gold_cost));
+    post("USER_REFRESH_HORSE_NOTE", reply);
+}
+
+static void userGetEscortInfoCbk(const cli_user_get_escort_info_out& reply) {
+    NetworkHooks& hooks = networkHooks();
+    if (reply.more) return hooks.increaseHorse(reply.caravans);
+
+    hooks.setHorse(reply.caravans);
+    post("USER_GET_ESCORT_INFO_NOTE", reply);
+    if (reply.own_seconds == 0) return;
+
+    const UserData& user = *UserData::sharedInstance();
+    hooks.addHorse({.user_id = user.userId,
+                    .nick = user.nickname,
+                    .quality = reply.own_quality,
+                    .seconds_left = reply.own_seconds});
+}
+
+static void userStartEscortCbk() {
+    UserDataEx::shareInstance()->setActiveDgreeValue(escortActivity, 1);
+    post("USER_START_ESCORT_NOTE");
+}
+
+// The other gains come with the next look into the bag.
+static void addSilverOf(const List<item_unit_t>& gains) {
+    for (const item_unit_t& gain : gains)
+        if (gain.item_id == ItemId::silver) UserData::sharedInstance()->addYXB(gain.count);
+}
+
+static void userEscortGiftCbk(const cli_user_escort_gift_out& reply) {
+    post("USER_REMOVE_SYS_MSG_NOTE", escortSystemMessage);
+    addSilverOf(reply.gains);
+    if (reply.bag_full == 1) networkHooks().showTip(LocalLanguage::getLocalString("bag_full_tip"));
+}
+
+static void userEscortExistsGiftCbk(const cli_user_escort_exists_gift_out& reply) {
+    addSilverOf(reply.gains);
+    post("USER_ESCORT_EXISTS_GIFT_NOTE", reply);
+}
+
+static const Replies replies = {
+    posted(Cmd::chooseHorse, "USER_CHOOSE_HORSE_NOTE"),
+    handled(Cmd::refreshHorse, userRefreshHorseCbk),
+    handled(Cmd::getEscortRoad, userGetEscortInfoCbk),
+    posted(Cmd::getEscortReports, "USER_GET_ESCORT_COMBATINFO_NOTE"),
+    posted(Cmd::startInterception, "USER_START_KEAP_HORSE_NOTE"),
+    posted(Cmd::endInterception, "USER_END_KEAP_HORSE_NOTE"),
+    posted(Cmd::getEscortOwner, "USER_GET_ESCORT_USERINFO_NOTE"),
+    handled(Cmd::startEscort, userStartEscortCbk),
+    handled(Cmd::claimEscortGift, userEscortGiftCbk),
+    handled(Cmd::getEscortGifts, userEscortExistsGiftCbk),
+};

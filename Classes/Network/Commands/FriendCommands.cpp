@@ -1,0 +1,130 @@
+// Friends: the lists, invitations and red hearts; and what friends do with each other, which is to fight, to
+// touch and to give energy.
+#include "Network/Messages/Arena.h"
+#include "Network/Messages/Friend.h"
+#include "Network/Replies.h"
+#include "UserData.h"
+#include "Utility/Saturating.h"
+
+static constexpr u32 redHeartsPerPurchase = 300;
+static constexpr double energyPerGift = 5;
+
+// Lists and invitations
+
+int OnlineManager::userGetFriendListToOnline(u32 listKind) {
+    return sendDataToOnline(Cmd::getFriends, {.list_kind = listKind});
+}
+
+int OnlineManager::userAddFriendToOnline(u32 zoneId, u32 targetId, bool black) {
+    return sendDataToOnline(
+        Cmd::addFriend, {.target_id = targetId, .zone_id = zoneId, .list_kind = black}, black);
+}
+
+int OnlineManager::userDelFriendToOnline(u32 zoneId, u32 targetId, bool black) {
+    return sendDataToOnline(Cmd::removeFriend,
+                            {.target_id = targetId, .zone_id = zoneId, .list_kind = black});
+}
+
+int OnlineManager::userDealFriendRequestToOnline(u32 userId, bool accept) {
+    return sendDataToOnline(Cmd::answerFriendRequests, {.accept = accept, .user_ids = {userId}});
+}
+
+int OnlineManager::userRefuseFriendRequest(const List<u32>& userIds) {
+    return sendDataToOnline(Cmd::answerFriendRequests, {.accept = false, .user_ids = userIds});
+}
+
+int OnlineManager::userFindUserFromNickToOnline(std::string_view nick) {
+    return sendDataToOnline(Cmd::findUser, {.nick = nick});
+}
+
+int OnlineManager::userInviteInfo() { return sendDataToOnline(Cmd::getInviteInfo); }
+
+int OnlineManager::userByInviteCode(u32 inviteId) {
+    return sendDataToOnline(Cmd::enterInviteCode, {.invite_id = inviteId});
+}
+
+int OnlineManager::useraddFriendListCode(const List<add_friend_info_t>& players) {
+    return sendDataToOnline(Cmd::addFriends, {.players = players});
+}
+
+int OnlineManager::userBuyRedHeart() {
+    return sendDataToOnline(Cmd::buyRedHearts, {.amount = redHeartsPerPurchase});
+}
+
+// Fights, touches and gifts
+
+int OnlineManager::userGetMaxFightRole(std::string_view openId) {
+    return sendDataToOnline(Cmd::getStrongestRole, {.open_id = OpenIdText(openId)});
+}
+
+int OnlineManager::userStartFriendFight(u32 accountId, u32 userId) {
+    const u32 fightPoint = UserData::sharedInstance()->hero->getFightPoint();
+    return sendDataToOnline(Cmd::startFriendFight,
+                            {.account_id = accountId, .user_id = userId, .fight_point = fightPoint});
+}
+
+int OnlineManager::userFinishedFriendFight(u32 result, u32 target) {
+    return sendDataToOnline(Cmd::endFriendFight, {.result = result, .target = target});
+}
+
+int OnlineManager::userTouchFriendForBouns(u32 accountId, u32 userId) {
+    return sendDataToOnline(Cmd::touchFriend, {.account_id = accountId, .user_id = userId});
+}
+
+int OnlineManager::userSendEnergyToQQFriend(u32 accountId) {
+    return sendDataToOnline(Cmd::sendEnergy, {.account_id = accountId});
+}
+
+int OnlineManager::userGetEnergyByQQFriend(u32 msgId, u8 msgKind, u8 friendKind, u16 countA, u16 countB) {
+    return sendDataToOnline(Cmd::collectEnergy,
+                            {.msg_id = msgId,
+                             .msg_kind = msgKind,
+                             .friend_kind = friendKind,
+                             .count_a = countA,
+                             .count_b = countB});
+}
+
+int OnlineManager::userGetFriendMsgCnt() { return sendDataToOnline(Cmd::countFriendMessages); }
+
+int OnlineManager::userGetFriendMsgList() { return sendDataToOnline(Cmd::getFriendMessages); }
+
+int OnlineManager::userGetSendEnergyList() { return sendDataToOnline(Cmd::getEnergySent); }
+
+// Replies
+
+static void userAddFriendToOnlineCbk(const no_body&, bool black) { post("ADD_FRIEND_NOTE", black); }
+
+static void userBuyRedHeartCbk(const cli_user_buy_red_heart_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.addGold(-truncated<int>(reply.gold_cost));
+    user.setredHearts(reply.red_hearts);
+}
+
+static void announceNoFriendFight() { post("USER_START_FRIEND_FIGHT_NOTE"); }
+
+static void userGetEnergyByQQFriendCbk(const cli_recv_friend_energy_out& reply) {
+    UserData::sharedInstance()->addEnery(truncated<int>(reply.count * energyPerGift));
+    post("USER_RECV_FRIEND_ENERGY_NOTE", reply);
+}
+
+static const Replies replies = {
+    posted(Cmd::getFriends, "GET_FRIEND_LIST_NOTE", checked),
+    handled(Cmd::addFriend, userAddFriendToOnlineCbk),
+    signalled(Cmd::removeFriend, "DEL_FRIEND_NOTE"),
+    signalled(Cmd::answerFriendRequests, "DEAL_FRIEND_REQUEST_NOTE"),
+    posted(Cmd::findUser, "FIND_USER_FROM_NICK_NOTE", checked),
+    posted(Cmd::getInviteInfo, "INVITE_INFO_NOTE", checked),
+    posted(Cmd::enterInviteCode, "USER_BY_INVITE_CODE_NOTE", checked),
+    signalled(Cmd::addFriends, "USER_BY_ADD_FRIEND_LIST_CMD"),
+    handled(Cmd::buyRedHearts, userBuyRedHeartCbk),
+
+    posted(Cmd::getStrongestRole, "GET_USER_MAX_FIGHT_ROLE_NOTE"),
+    posted(Cmd::startFriendFight, "USER_START_FRIEND_FIGHT_NOTE", checked).onError(announceNoFriendFight),
+    posted(Cmd::endFriendFight, "USER_FINISHED_FRIEND_FIGHT_NOTE", checked),
+    posted(Cmd::touchFriend, "USER_GET_FRIEND_TOUCH_BONUS", checked),
+    signalled(Cmd::sendEnergy, "USER_SEND_ENEGY_TO_FRIEND_SUCC"),
+    handled(Cmd::collectEnergy, userGetEnergyByQQFriendCbk),
+    posted(Cmd::countFriendMessages, "USER_GET_FRIEND_MSG_CNT_NOTE"),
+    posted(Cmd::getFriendMessages, "USER_FRIEND_MSG_LIST_NOTE"),
+    posted(Cmd::getEnergySent, "USER_GET_SEND_ENERGY_LIST_NOTE"),
+};

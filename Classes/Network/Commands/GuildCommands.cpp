@@ -1,0 +1,239 @@
+// Guilds: finding, founding, running and leaving one, and the events of which the server tells its members.
+#include "Network/ChatLines.h"
+#include "Network/Messages/Guild.h"
+#include "Network/Messages/Session.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/Bits.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Saturating.h"
+
+// Requests
+
+int OnlineManager::userGetUnionRankList() { return sendDataToOnline(Cmd::getGuildRanking); }
+
+int OnlineManager::userGetUnionApplyList() { return sendDataToOnline(Cmd::getOpenGuilds); }
+
+int OnlineManager::userSearchUnionByName(std::string_view name) {
+    return sendDataToOnline(Cmd::searchGuild, {.name = name});
+}
+
+int OnlineManager::userCreateUnionWithName(std::string_view name) {
+    const cli_guild_search_by_name_in request = {.name = name};
+    return sendDataToOnline(Cmd::createGuild, request, request.name.str());
+}
+
+int OnlineManager::userApplyToJoinUnionByUnionId(u32 guildId) {
+    return sendDataToOnline(Cmd::applyToGuild, {.guild_id = guildId});
+}
+
+int OnlineManager::userGetApplyRequestList() { return sendDataToOnline(Cmd::getGuildApplicants); }
+
+int OnlineManager::userDealApplyRequestForOtherUser(u32 userId, bool refuse) {
+    return sendDataToOnline(Cmd::answerGuildApplicant, {.user_id = userId, .refuse = refuse});
+}
+
+int OnlineManager::userAssignNewPositionForOthers(u32 userId, u32 post) {
+    return sendDataToOnline(Cmd::assignGuildPost, {.user_id = userId, .post = post});
+}
+
+int OnlineManager::userExpelUnionMemberWithUserId(u32 userId) {
+    return sendDataToOnline(Cmd::expelFromGuild, {.user_id = userId});
+}
+
+int OnlineManager::userDismissOwnUnion() { return sendDataToOnline(Cmd::dismissGuild); }
+
+int OnlineManager::userQuitUnion() { return sendDataToOnline(Cmd::quitGuild); }
+
+int OnlineManager::userSetNewBulletinForOwnUnion(std::string_view text) {
+    return sendDataToOnline(Cmd::setGuildBulletin, {.bulletin = text});
+}
+
+int OnlineManager::userGetUnionDetailInfoWithUnionId() { return sendDataToOnline(Cmd::getGuild); }
+
+int OnlineManager::userGetMembersInfoList() { return sendDataToOnline(Cmd::getGuildMembers); }
+
+int OnlineManager::userGetUnionMsgLog(u32 logKind, u32 value) {
+    return sendDataToOnline(Cmd::getGuildLog, {.log_kind = logKind, .value = value});
+}
+
+int OnlineManager::userUnionContribute(u32 donationKind) {
+    return sendDataToOnline(Cmd::donateToGuild, {.donation_kind = donationKind});
+}
+
+int OnlineManager::userLearnNewUnionSkill(u32 skillId) {
+    return sendDataToOnline(Cmd::learnGuildSkill, {.skill_id = skillId});
+}
+
+int OnlineManager::userGuildImpeachLeader() { return sendDataToOnline(Cmd::impeachGuildLeader); }
+
+int OnlineManager::userAskForChangeName(std::string_view name) {
+    return sendDataToOnline(Cmd::renameGuild, {.nickname = name});
+}
+
+// Replies
+
+static void userGetUnionRankListCbk(const cli_guild_get_list_out& reply) {
+    UserDataEx::shareInstance()->guildRank = reply.guilds;
+    post("GET_UNION_RANK_LIST", reply);
+}
+
+static void userGetUnionApplyListCbk(const cli_guild_get_list_out& reply) {
+    UserDataEx::shareInstance()->guildApplied = reply.guilds;
+    post("GET_UNION_APPLY_LIST", reply);
+}
+
+static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const std::string& name) {
+    UserData& user = *UserData::sharedInstance();
+    user.guildId = reply.guild_id;
+    user.guildName = name;
+    user.guildPost = GuildPost::leader;
+    user.addGold(-guildFoundingGold);
+    user.addYXB(-guildFoundingSilver);
+    post("SETUSERATTR_NOTE");
+    post("CREATE_UNION_OK", reply);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+static void leaveGuild(u8 lastPost) {
+    UserData& user = *UserData::sharedInstance();
+    user.guildId = 0;
+    user.guildName.clear();
+    user.guildPost = lastPost;
+    user.ex->guild.guild_id = 0;
+    clearGuildLines();
+}
+
+static void quitGuild(u8 lastPost) {
+    leaveGuild(lastPost);
+    post("UNION_QUIT_OK");
+    post("ATTRBITECHANGE_NOTE"); // its skills count no longer
+}
+
+static void userGetUnionDetailInfoWithUnionIdCbk(const cli_guild_get_detail_out& reply) {
+    UserDataEx::shareInstance()->setGuildDetail(reply.detail);
+    post("GET_UNION_DETAIL_OK", reply);
+}
+
+static void userUnionContributeCbk(const cli_guild_contribute_out& reply) {
+    UserDataEx::shareInstance()->weekTarget[1] += 1 << 16; // its upper half counts the donations
+    post("USER_UNION_DONATE_OK", reply);
+}
+
+static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    if (const GuildSkill_t* skill = GameData::getGuildSkillData(reply.skill_id))
+        setBit(user.guildSkillBits, i64(skill->index) - 1);
+    user.addPower(-truncated<int>(reply.power_cost));
+    user.ex->contribution -= std::min(user.ex->contribution, reply.contribution_cost);
+    post("UNION_SKILL_LEARN_SUCC", reply);
+}
+
+// What comes unasked
+
+static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_noti_out& answer) {
+    if (answer.result == 0) {
+        UserData& user = *UserData::sharedInstance();
+        user.guildId = answer.guild_id;
+        user.guildName = answer.name.str();
+        post("ATTRBITECHANGE_NOTE");
+    }
+    post("UNOIN_APPLY_NOTIFY", answer);
+}
+
+static void loseMembership(u8 lastPost, u32 time) {
+    leaveGuild(lastPost);
+    UserData& user = *UserData::sharedInstance();
+    user.guildLeaveTime = time;
+    user.ex->donationsToday = 0;
+    user.ex->guildRank.clear();
+    user.ex->guildApplied.clear();
+    user.ex->guildListTime = 0; // or the emptied lists would pass for fresh ones
+    post("UNOIN_APPLY_NOTIFY");
+}
+
+static void applyGuildEvent(const cli_guild_event_noti_out& event) {
+    UserData& user = *UserData::sharedInstance();
+    OnlineManager& online = *OnlineManager::sharedManager();
+    const bool aboutPlayer = event.target_id == user.userId;
+
+    switch (event.kind) {
+    case GuildEvent::joined:
+        if (aboutPlayer) {
+            user.guildId = event.guild_id;
+            post("UNOIN_APPLY_NOTIFY",
+                 cli_guild_request_result_noti_out{.guild_id = event.guild_id, .name = event.name_a});
+        }
+        online.userGetUnionDetailInfoWithUnionId();
+        break;
+    case GuildEvent::expelled:
+        if (aboutPlayer) loseMembership(GuildPost::justOut, event.time);
+        break;
+    case GuildEvent::left:
+        if (aboutPlayer) loseMembership(GuildPost::justLeft, event.time);
+        else online.userGetUnionDetailInfoWithUnionId();
+        break;
+    case GuildEvent::dismissed:
+        loseMembership(GuildPost::justDismissed, event.time);
+        break;
+    case GuildEvent::appointed:
+        if (aboutPlayer) user.guildPost = GuildPost::viceLeader;
+        break;
+    case GuildEvent::demoted:
+        if (aboutPlayer) user.guildPost = GuildPost::member;
+        break;
+    case GuildEvent::impeached:
+        online.userGetUnionDetailInfoWithUnionId();
+        break;
+    }
+}
+
+static std::string describe(const cli_guild_event_noti_out& event) {
+    using LocalLanguage::formatLocalString;
+    const std::string key = formatText("txt_union_chat%d", event.kind);
+    if (event.kind == GuildEvent::appointed) return formatLocalString(key, event.name_b, event.name_c);
+    if (event.kind == GuildEvent::impeached) return formatLocalString(key, event.name_a, event.value);
+    return formatLocalString(key, event.name_c);
+}
+
+static void userUnionOtherNotiCbk(const cli_guild_event_noti_out& event) {
+    applyGuildEvent(event);
+    addGuildLine({.UserID = event.target_id,
+                  .Time = event.time,
+                  .Nick = UserData::sharedInstance()->nickname,
+                  .Level = event.value,
+                  .UnitID = systemSpeaker,
+                  .ChannelID = guildChannel,
+                  .TargetID = event.guild_id,
+                  .IsJson = true,
+                  .Msg = CommonUtility::getJsonMessage(describe(event), {Colors::green, Colors::green})});
+    post("UNOIN_EVENT_NOTIFY", event);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+static const Replies replies = {
+    handled(Cmd::getGuildRanking, userGetUnionRankListCbk, checked),
+    handled(Cmd::getOpenGuilds, userGetUnionApplyListCbk, checked),
+    posted(Cmd::searchGuild, "GET_SEARCH_UNION_LIST", checked),
+    handled(Cmd::createGuild, userCreateUnionWithNameCbk, checked),
+    signalled(Cmd::applyToGuild, "SEND_APPLY_REQUEST_OK"),
+    posted(Cmd::getGuildApplicants, "GET_APPLY_REQUEST_OK", checked),
+    signalled(Cmd::answerGuildApplicant, "UNION_DEAL_REQUEST_OK"),
+    signalled(Cmd::assignGuildPost, "UNION_GUILD_ASSIGN_POSITION_OK"),
+    signalled(Cmd::expelFromGuild, "UNION_GUILD_EXPEL_MEMBER_OK"),
+    handled(Cmd::dismissGuild, [] { quitGuild(GuildPost::member); }),
+    handled(Cmd::quitGuild, [] { quitGuild(GuildPost::justOut); }),
+    signalled(Cmd::setGuildBulletin, "UNION_NOTICE_SET_SUCC"),
+    handled(Cmd::getGuild, userGetUnionDetailInfoWithUnionIdCbk, checked),
+    posted(Cmd::getGuildMembers, "GET_GUILD_GET_MEMBER_LIST_NOTE"),
+    posted(Cmd::getGuildLog, "GET_UNION_MSG_LOG", checked),
+    handled(Cmd::donateToGuild, userUnionContributeCbk, checked),
+    handled(Cmd::learnGuildSkill, userLearnNewUnionSkillCbk, checked),
+    posted(Cmd::impeachGuildLeader, "GET_UNION_DETAIL_OK_CBK", checked),
+    signalled(Cmd::renameGuild, "CHANGE_NAME_SUCCESS"),
+
+    handled(Cmd::guildAnswered, userUnionApplyDealFinishedNotiCbk, checked),
+    handled(Cmd::guildEvent, userUnionOtherNotiCbk, checked),
+};

@@ -1,0 +1,72 @@
+// Rooms for missions that two fight together. The room's panel keeps its state; nothing of it is kept here.
+#include "Network/ChatLines.h"
+#include "Network/Messages/Arena.h"
+#include "Network/Messages/Team.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/clock.h"
+
+// Requests
+
+int OnlineManager::userGetTeamList(u32 missionId) {
+    return sendDataToOnline(Cmd::getTeams, {.mission_id = missionId});
+}
+
+int OnlineManager::userCreateTeam(u32 missionId) {
+    return sendDataToOnline(Cmd::createTeam, {.mission_id = missionId});
+}
+
+int OnlineManager::userRecruitTeamMember() { return sendDataToOnline(Cmd::recruit); }
+
+int OnlineManager::userKickOutTeamMember(u32 userId) {
+    return sendDataToOnline(Cmd::kickTeamMember, {.user_id = userId});
+}
+
+int OnlineManager::userJoinTeam(u32 teamId, u32 missionId) {
+    return sendDataToOnline(Cmd::joinTeam, {.team_id = teamId, .mission_id = missionId});
+}
+
+int OnlineManager::userQuitTeam() { return sendDataToOnline(Cmd::quitTeam); }
+
+int OnlineManager::userTeamStartBattle() { return sendDataToOnline(Cmd::startTeamBattle); }
+
+int OnlineManager::userGetPlayerFightInfo(u32 userId) {
+    return sendDataToOnline(Cmd::getFightInfo, {.user_id = userId});
+}
+
+int OnlineManager::getInviteTeamFriendList() { return sendDataToOnline(Cmd::getTeamFriends); }
+
+// Replies
+
+static void userRecruitTeamMemberNotiCbk(const cli_user_recruit_team_member_noti_out& call) {
+    constexpr Color leaderColour = {152, 245, 255};
+    const MissionConf_t* mission = GameData::getBattleMission(call.mission_id);
+    const std::string text =
+        LocalLanguage::formatLocalString("ready_challenge", call.nick, mission ? mission->name.c_str() : "");
+
+    addWorldLine({.Time = u32(Clock::now()),
+                  .Level = call.mission_id,
+                  .UnitID = teamInvitation,
+                  .TargetID = call.team_id,
+                  .IsJson = true,
+                  .Msg = CommonUtility::getJsonMessage(text, {leaderColour, Colors::green})});
+}
+
+static const Replies replies = {
+    posted(Cmd::getTeams, "GET_TEAM_LIST", checked),
+    posted(Cmd::createTeam, "CREATE_TEAM", checked),
+    signalled(Cmd::recruit, "RECRUIT_TEAM_MEMBER"),
+    posted(Cmd::kickTeamMember, "KICK_OUT_TEAM_MEMBER", checked),
+    posted(Cmd::joinTeam, "JOIN_TEAM", checked),
+    signalled(Cmd::quitTeam, "QUIT_TEAM"),
+    ignored(Cmd::startTeamBattle), // both players are told by teamBattleStarts
+    posted(Cmd::getFightInfo, "GET_PLAYER_FIGHT_INFO", checked),
+    posted(Cmd::getTeamFriends, "GET_INVITEDTEAM_NOTE"),
+
+    posted(Cmd::teamEntered, "ENTER_TEAM_NOTI", checked),
+    posted(Cmd::teamLeft, "LEAVE_TEAM_NOTI", checked),
+    handled(Cmd::teamRecruits, userRecruitTeamMemberNotiCbk, checked),
+    signalled(Cmd::teamBattleStarts, "TEAM_BATTLE_START_NOTI"),
+};
