@@ -196,10 +196,8 @@ struct Builder {
 
         apply(properties, *node);
         if (layout.properties.contains("name")) members.push_back(node);
-        if (auto* control = dynamic_cast<Control*>(node)) {
-            if (std::string handler; properties.read("handler", handler))
-                handlers.emplace_back(handler, control);
-        }
+        if (std::string handler; node->isTouchEnabled() && properties.read("handler", handler))
+            handlers.emplace_back(handler, node);
         properties.reportUnread();
 
         for (const LayoutNode& child : layout.children) node->addChild(build(child, node->getContentSize()));
@@ -215,7 +213,7 @@ struct Builder {
 
     std::string file;
     std::vector<Node*> members;
-    std::vector<std::pair<std::string, Control*>> handlers;
+    std::vector<std::pair<std::string, Node*>> handlers;
 };
 
 } // namespace
@@ -236,7 +234,7 @@ Node* Layouts::load(const std::string& name, Node* root, LayoutOwner* owner) {
     root = builder.build(*layout, Director::designSize(), root);
     if (!root || !owner) return root;
     for (Node* member : builder.members) owner->offerMember(member->name, member);
-    for (const auto& [handler, control] : builder.handlers) owner->offerHandler(handler, control);
+    for (const auto& [handler, button] : builder.handlers) owner->offerHandler(handler, button);
     owner->layoutLoaded();
     return root;
 }

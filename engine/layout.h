@@ -7,7 +7,6 @@
 #include <optional>
 #include <span>
 
-class Control;
 struct LayoutNode;
 
 // What a layout says about one node. Each read() leaves the value alone where the layout says nothing, and
@@ -52,13 +51,13 @@ private:
     std::vector<const std::string*> taken;
 };
 
-// For whom a layout is loaded. When all nodes stand, it is offered those with a name, and the controls with a
+// For whom a layout is loaded. When all nodes stand, it is offered those with a name, and those with a
 // handler.
 class LayoutOwner {
 public:
     virtual ~LayoutOwner() = default;
     virtual void offerMember(const std::string& name, Node* node) = 0;
-    virtual void offerHandler(const std::string& name, Control* control) = 0;
+    virtual void offerHandler(const std::string& name, Node* button) = 0;
     virtual void layoutLoaded() = 0; // last, once
 };
 

@@ -1,5 +1,6 @@
 #include "Controlls/LayoutPanel.h"
 
+#include "Controlls/QzBaseTouchSprite.h"
 #include "Utility/LocalLanguage.h"
 
 #include <algorithm>
@@ -57,15 +58,16 @@ void Binder::offerMember(const std::string& name, Node* node) {
     }
 }
 
-void Binder::offerHandler(const std::string& name, Control* control) {
+void Binder::offerHandler(const std::string& name, Node* button) {
     const auto find = [&] { return std::ranges::find(handlers, name, &Handler::name); };
     if (name == "onClose" && find() == handlers.end())
         addSelector("onClose", {root, &Node::removeFromParent});
     const auto handler = find();
     if (handler == handlers.end())
         return logLine("%s calls %s, which its panel lacks", loadedFile.c_str(), name.c_str());
-    handler->button = control;
-    control->addHandler(handler->call);
+    handler->button = button;
+    if (auto* control = dynamic_cast<Control*>(button)) control->addHandler(handler->call);
+    else if (auto* sprite = dynamic_cast<QzBaseTouchSprite*>(button)) sprite->onTouchEnd = handler->call;
 }
 
 static Node* findByTags(Node* node, const std::string& path) {
@@ -86,7 +88,8 @@ void Binder::layoutLoaded() {
 }
 
 static void setButtonPriorities(Node* node, int priority) {
-    if (dynamic_cast<Control*>(node)) node->setTouchPriority(priority);
+    if (dynamic_cast<Control*>(node) || dynamic_cast<QzBaseTouchSprite*>(node))
+        node->setTouchPriority(priority);
     for (Node* child : node->getChildren()) setButtonPriorities(child, priority);
 }
 

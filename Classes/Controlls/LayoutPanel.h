@@ -55,7 +55,7 @@ public:
     struct Handler {
         std::string name;
         Callback<Node*> call;
-        Weak<Control> button; // the last that calls it
+        Weak<Node> button; // the last that calls it
     };
 
     void addMember(const char* type, std::string name, std::function<bool(Node*)> bind);
@@ -66,14 +66,15 @@ public:
 protected:
     virtual void loadLayer() {} // called once, when every member is there: behaviour starts here
 
-    // The panel's own priority, and that of all buttons and edit boxes that are in it now.
+    // The panel's own priority, and that of all buttons (touch sprites too) and edit boxes that are in it
+    // now.
     void touch(int own, int buttons);
 
     bool load(Node* panel, const std::string& file);
 
 private:
     void offerMember(const std::string& name, Node* node) override;
-    void offerHandler(const std::string& name, Control* control) override;
+    void offerHandler(const std::string& name, Node* button) override;
     void layoutLoaded() override;
 
     std::vector<Member> members;

@@ -19,8 +19,8 @@ constexpr auto sample = R"(
 
 struct Owner : LayoutOwner {
     void offerMember(const std::string& name, Node*) override { story += name + " "; }
-    void offerHandler(const std::string& name, Control* control) override {
-        story += name + ":" + control->name + " ";
+    void offerHandler(const std::string& name, Node* button) override {
+        story += name + ":" + button->name + " ";
     }
     void layoutLoaded() override { story += "loaded"; }
 

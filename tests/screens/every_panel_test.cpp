@@ -2,6 +2,7 @@
 // it, and it leaves nothing behind. The list grows by itself with each CCB_PANEL and SAMPLE.
 
 #include "Controlls/LayoutPanel.h"
+#include "Controlls/QzBaseTouchSprite.h"
 #include "engine/device.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -76,7 +77,9 @@ TEST_P(EveryPanel, ClosesByItsCloseButtonAndSpeaksChinese) {
         const auto close = std::ranges::find(handlers, "onClose", &Binder::Handler::name);
         if (close == handlers.end() || !close->button || !close->button->isShown()) continue;
         const Weak<Node> watched(node);
-        close->button->tap();
+        Node* const button = close->button;
+        if (auto* control = dynamic_cast<Control*>(button)) control->tap();
+        else dynamic_cast<QzBaseTouchSprite&>(*button).touchEnd();
         stage.step(1);
         EXPECT_TRUE(!watched || !watched->isOnStage() || !watched->isShown());
         break;
