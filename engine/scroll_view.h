@@ -14,7 +14,7 @@ public:
 
 // Its own content size is that of the window. While shown, it claims a touch that begins there, without
 // swallowing it: rows stand at a later priority than their view. setTouchEnabled(false) switches dragging
-// off.
+// off. What the container holds gets no touches outside the window.
 class ScrollView : public Layer {
 public:
     enum class Direction { horizontal, vertical, both };

@@ -2,6 +2,7 @@
 
 #include "engine/director.h"
 #include "engine/layer.h"
+#include "engine/scroll_view.h"
 
 #include <algorithm>
 #include <map>
@@ -63,6 +64,15 @@ std::vector<Receiver> receiversInOrder() {
     return all;
 }
 
+// What a scroll view's container holds cannot be touched where the view has cut it off.
+bool isScrolledAway(const Node* node, Point location) {
+    for (const Node* container = node->getParent(); container; container = container->getParent()) {
+        const auto* const view = dynamic_cast<const ScrollView*>(container->getParent());
+        if (view && view->clips && !view->getBounds().contains(view->fromWorld(location))) return true;
+    }
+    return false;
+}
+
 using Targeted = void (Node::*)(const Touch&);
 using Multi = void (Layer::*)(std::span<const Touch>);
 
@@ -115,7 +125,7 @@ Node* Touches::begin(int id, Point location) {
 
     Node* taker = nullptr;
     for (const Receiver& receiver : receiversInOrder()) {
-        if (!isStillThere(receiver)) continue;
+        if (!isStillThere(receiver) || isScrolledAway(receiver.node, location)) continue;
         bool claims = receiver.registration.multiTouch;
         contained([&] {
             if (claims) static_cast<Layer*>(receiver.node)->touchesBegan({&finger->touch, 1});
