@@ -45,3 +45,7 @@ bool applyReward(std::uint32_t id, std::int32_t amount, RewardScope scope) {
     }
     return true;
 }
+
+bool applyCost(std::uint32_t id, std::uint32_t amount) {
+    return applyReward(id, -std::int32_t(std::min<std::uint32_t>(amount, INT32_MAX)));
+}

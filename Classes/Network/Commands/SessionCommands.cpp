@@ -178,11 +178,11 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     online.setInLoginUI(false);
     ThirdPlatform::getInstance()->onTarnixServerLoginSucc();
 
-    if (reply.raid_running) online.sendDataToOnline(Cmd::getRaidRounds);
-    online.sendDataToOnline(Cmd::getMaxMissions);
+    if (reply.raid_running) online.userGetRoundsBattle();
+    online.userGetMaxMissionList();
     online.heartbeat();
     user.setHasLastEquips(false);
-    online.sendDataToOnline(Cmd::getPackage);
+    online.userGetPackageToOnline();
     hooks.clearPlatformFriends();
 }
 

@@ -3,6 +3,28 @@
 
 #include "Utility/Records.h"
 
+// The `event_id` of the counters.
+namespace DailyEvent {
+enum : u32 {
+    secondRecharge = 1108,
+    invitations = 1120,
+    tripleRecharge = 1122,
+    energyPurchases = 1136,
+    titles = 1142,
+    titlePrize = 1143,
+    chaosPrize = 1145,
+    moneyTreeShakes = 1201,
+    diceThrows = 1401,
+    tutorialStep = 1405,
+    firstFollowerDraw = 1408,
+    secondFollowerDraw = 1409,
+    bookCollection = 1411,
+    tutorialStepEx = 1412,
+    prestigeChallenges = 3002,
+    hammerPurchases = 3006,
+};
+}
+
 RECORD(cli_user_get_daily_event_in, (u32, event_id))
 RECORD(cli_user_get_daily_event_out, (u32, event_id), (u32, value), (u32, value_b), (u32, value_c))
 

@@ -12,6 +12,28 @@ RECORD(cli_user_get_package_out,
        (List<package_equipment_t>, equipment),
        (List<package_book_t>, books))
 
+// Who has items counted, and so under which name the reply is posted. It does not travel.
+namespace CountFor {
+enum : int {
+    hammers,
+    pills,
+    keys,
+    medicines,
+    shop,
+    partnerSkill,
+    gems,
+    books,
+    limitedShop,
+    giftBoxes,
+    sword,
+    prayer,
+    followerDraw,
+    followerFragments,
+    followerSkill,
+    training,
+};
+}
+
 RECORD(cli_user_get_item_list_count_in, (List<u32>, item_ids))
 RECORD(cli_user_get_item_list_count_out, (List<item_unit_t>, items))
 

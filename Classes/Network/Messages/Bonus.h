@@ -3,6 +3,35 @@
 
 #include "Utility/Records.h"
 
+// The `bonus_type`s that have a rule of their own. A claim of any other is an exchange by recipe.
+namespace PlatformBonusType {
+enum : u32 {
+    onlineTime = 1100,
+    loginDays = 1104,
+    secondRecharge = 1108,
+    levelTarget = 1114,
+    fightTarget = 1115,
+    fairy = 1118,
+    dailyVip = 1119,
+    invitation = 1120,
+    activeDegree = 1121,
+    update = 1123,
+    missionStars = 1128,
+    treasureBowl = 1129,
+    goldPackage = 1130,
+    weekend = 1131,
+    blueVip = 1137,
+    giveVip = 1139,
+    gratitude = 1140,
+    titlePrize = 1143,
+    guildBoss = 1144,
+    chaosPrize = 1145,
+    vipShop = 1146,
+    exEvent = 1202,
+    godOfWealth = 1500,
+};
+}
+
 RECORD(cli_user_get_platform_bonus_in, (u32, bonus_type), (u32, bonus_id))
 RECORD(cli_user_get_platform_bonus_out,
        (u32, bonus_type),

@@ -3,7 +3,10 @@
 
 #include "Utility/Records.h"
 
-// 1 obtain, 2 raise the star, 3 raise the level, 4 show, 5 hide, 6 and 7 force 2 and 3, 8 strengthen
+namespace SwordOperation {
+enum : u32 { obtain = 1, raiseStar, raiseLevel, show, hide, forceStar, forceLevel, strengthen };
+}
+
 RECORD(cli_user_fly_sword_in, (u32, operation))
 RECORD(cli_user_fly_sword_out,
        (u32, operation),

@@ -1,0 +1,154 @@
+// The bag: fetching and counting it, and using, exchanging, buying and selling what it holds.
+#include "Network/Messages/Bag.h"
+#include "Network/NetworkHooks.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Reward.h"
+
+using LocalLanguage::formatLocalString;
+
+// Requests
+
+int OnlineManager::userGetPackageToOnline() { return sendDataToOnline(Cmd::getPackage); }
+
+int OnlineManager::userGetItemListCountToOnline(const List<u32>& itemIds, int purpose) {
+    return sendDataToOnline(Cmd::countItems, {.item_ids = itemIds}, purpose);
+}
+
+int OnlineManager::userUseItem(u32 key, u32 itemId, u32 count) {
+    return sendDataToOnline(Cmd::useItem, {.key = key, .item_id = itemId, .count = count});
+}
+
+int OnlineManager::userSwap(u32 swapId, u32 count) {
+    return sendDataToOnline(Cmd::swap, {.swap_id = swapId, .count = count});
+}
+
+int OnlineManager::userBuyItemToOnline(u32 itemId, u32 count) {
+    return sendDataToOnline(Cmd::buyItem, {.item_id = itemId, .count = count});
+}
+
+int OnlineManager::userExpandPackageToOnline(u32 capacity) {
+    return sendDataToOnline(Cmd::expandPackage, {.capacity = capacity}, capacity);
+}
+
+int OnlineManager::userSellItemToOnline(u32 key, u32 itemId, u32 count) {
+    return sendDataToOnline(Cmd::sellItem, {.key = key, .item_id = itemId, .count = count});
+}
+
+int OnlineManager::userCheatItem(u32 itemId, i32 count) {
+    return sendDataToOnline(Cmd::cheatItem, {.item_id = itemId, .count = count});
+}
+
+// Replies
+
+static void fetchBag() { OnlineManager::sharedManager()->userGetPackageToOnline(); }
+
+static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.bagUsed = i32(reply.used_cells);
+    user.bagCapacity = i32(reply.capacity);
+    user.setEquips(reply.equipment);
+    user.setBagItems(reply.items);
+    user.setBagCards(reply.cards);
+    user.setBagStuff(reply.stuff);
+    user.setBagUniqueKungFu(reply.books);
+    user.setLastEquips();
+
+    post("BAGCHANGE_NOTE");
+    post("REFRESH_ALLITEM_COUNT_NOTE");
+    post("BAGSIZECHANGE_NOTE");
+    post("UNIQUE_KUNGFU_CHANGE_NOTE");
+}
+
+static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_out& reply, int purpose) {
+    static constexpr const char* noteByPurpose[] = {
+        "GET_HAMMER_COUNT_NOTE",
+        "GET_PILL_COUNT_NOTE",
+        "GET_KEY_COUNT_NOTE",
+        "GET_MEDICINE_COUNT_NOTE",
+        "GET_ITEM_COUNT_FROM_SHOP",
+        "PARTNER_SKILL_ITEM_NOTE",
+        "GET_DIAMOND_COUNT_NOTE",
+        "GET_BOOK_COUNT_NOTE",
+        "GET_LIMIT_COUNT_NOTE",
+        "GET_GIFT_BOX_COUNT_NOTE",
+        "GET_SWORD_ITEM_NOTE",
+        "GET_PRAY_TOKEN_COUNT_NOTE",
+        "GET_PARTNER_TOKEN_COUNT_NOTE",
+        "GET_FOLLOWER_FRAGMENT_COUNT_NOTE",
+        "GET_FOLLOWER_SKILL_FRAGMENT_COUNT_NOTE",
+        "GET_TRAINITEM_COUNT_NOTE",
+    };
+    static_assert(std::size(noteByPurpose) == CountFor::training + 1);
+    if (purpose >= 0 && purpose < std::ssize(noteByPurpose)) post(noteByPurpose[purpose], reply);
+}
+
+// Using and exchanging show their effect at once, as far as the reply tells it. The bag is fetched
+// afterwards.
+static void applyGain(const package_item_t& gain) {
+    if (!applyReward(gain.item_id, i32(gain.count))) UserData::sharedInstance()->increaseBag(gain);
+}
+
+static void userUseItemCbk(const cli_user_use_item_out& reply) {
+    UserData::sharedInstance()->removeBagItemByID(int(reply.used_item_id));
+    for (const package_item_t& gain : reply.gains) applyGain(gain);
+    post("SWAPCOMPLETE_NOTE", reply);
+    fetchBag();
+}
+
+static void userSwapCbk(const cli_user_swap_out& reply) {
+    // Each of these sword fragments is made of three of the grade below.
+    constexpr u32 middleFragment = 21102, highFragment = 21103;
+
+    for (const package_item_t& gain : reply.gains) {
+        applyGain(gain);
+        if (gain.item_id != middleFragment && gain.item_id != highFragment) continue;
+        for (int used = 0; used < 3; ++used) UserData::sharedInstance()->removeBagItemByID(gain.item_id - 1);
+        post("BAGCHANGE_NOTE");
+    }
+    post("SWAPCOMPLETE_NOTE", reply);
+    fetchBag();
+}
+
+static void userBuyItemToOnlineCbk(const cli_user_buy_item_out& reply) {
+    applyCost(ItemId::silver, reply.silver_cost);
+    post("BUY_NPC_ITEM_NOTE");
+}
+
+static void userExpandPackageToOnlineCbk(const cli_user_expand_package_out& reply, u32 wanted) {
+    UserData& user = *UserData::sharedInstance();
+    applyCost(ItemId::gold, reply.gold_cost);
+
+    const i32 capacity = std::max(i32(wanted), user.bagCapacity); // a reply that nobody asked for wants none
+    networkHooks().showTip(formatLocalString("bag_package_d", i64(capacity) - user.bagCapacity, capacity));
+    user.bagCapacity = capacity;
+    post("BAGSIZECHANGE_NOTE");
+}
+
+static void userSellItemToOnlineCbk(const cli_user_sell_item_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    const auto entries = [&] {
+        return user.bagItems.size() + user.bagStuff.size() + user.bagCards.size() + user.bagEquips.size();
+    };
+
+    const std::size_t before = entries();
+    user.reduceBag(reply.key, reply.item_id, reply.count);
+    if (entries() < before && user.bagUsed > 0) --user.bagUsed; // the rest of a stack keeps its cell
+    user.addYXB(i32(reply.silver_gain));
+
+    post("BAGSIZECHANGE_NOTE");
+    networkHooks().showSimpleTip({formatLocalString("get_d_money", reply.silver_gain)}, Colors::green);
+}
+
+static const Replies replies = {
+    handled(Cmd::getPackage, userGetPackageToOnlineCbk),
+    handled(Cmd::countItems, userGetItemListCountToOnlineCbk, checked),
+    handled(Cmd::useItem, userUseItemCbk).onError(fetchBag),
+    handled(Cmd::swap, userSwapCbk),
+    handled(Cmd::buyItem, userBuyItemToOnlineCbk, checked),
+    handled(Cmd::expandPackage, userExpandPackageToOnlineCbk),
+    handled(Cmd::sellItem, userSellItemToOnlineCbk, checked),
+    handled(Cmd::cheatItem, [] { networkHooks().userCheatItemSucc(); }),
+};

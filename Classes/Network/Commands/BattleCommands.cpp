@@ -1,0 +1,98 @@
+// A mission's battle, from its start to its prizes.
+#include "Network/BattleReport.h"
+#include "Network/Messages/Battle.h"
+#include "Network/NetworkHooks.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/Reward.h"
+
+// Requests
+
+int OnlineManager::userBattleStart(u32 missionId, u32 fightPoint, u8 teamMode, u32 friendId) {
+    return sendDataToOnline(
+        Cmd::battleStart,
+        {.mission_id = missionId, .fight_point = fightPoint, .team_mode = teamMode, .friend_id = friendId});
+}
+
+int OnlineManager::battleOverToOnline(const BattleReport& report) {
+    cli_user_battle_over_in request = {.mission_id = report.missionId,
+                                       .result = report.result,
+                                       .kill_counts = report.killCounts,
+                                       .silver = report.silver,
+                                       .exp = report.exp,
+                                       .gold = report.gold,
+                                       .max_combo = report.maxCombo,
+                                       .hits_taken = report.hitsTaken,
+                                       .hp_percent = report.hpPercent,
+                                       .medicines_used = report.medicinesUsed};
+    for (const auto& [id, count] : report.kills) request.kills.push_back({u16(id), u16(count)});
+    for (const auto& [id, count] : report.pickedItems) request.picked_items.push_back({id, count});
+    for (const auto& [id, count] : report.specialItems) request.special_items.push_back({id, count});
+
+    // The reply names neither the mission nor what was picked up.
+    return sendDataToOnline(Cmd::battleOver, request, report);
+}
+
+int OnlineManager::getCardPrizeToOnline(u32 missionId, u32 slot, u32 choice) {
+    return sendDataToOnline(Cmd::getCardPrize, {.mission_id = missionId, .slot = slot, .choice = choice});
+}
+
+int OnlineManager::userBallot(u32 ballotId) { return sendDataToOnline(Cmd::ballot, {.ballot_id = ballotId}); }
+
+int OnlineManager::userGetAllBattlePrize() { return sendDataToOnline(Cmd::getAllBattlePrizes); }
+
+int OnlineManager::userReviveInBattle(u32 silverCost, u32 goldCost) {
+    return sendDataToOnline(Cmd::reviveInBattle, {.silver_cost = silverCost, .gold_cost = goldCost});
+}
+
+// Replies
+
+static void userBattleStartCbk(const cli_user_battle_start_out& reply) {
+    constexpr u32 mostMedicines = 3;
+    UserData::sharedInstance()->medicineCount = i32(std::min(reply.medicine_count, mostMedicines));
+    post("BATTLESTART_NOTE", reply);
+}
+
+// A pass may have earned stars: the sums are dropped, and the mission lists bring them anew.
+static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId) {
+    constexpr u32 normal = 1, elite = 2, hard = 6;
+    const auto furthest = [=](i32 passed) { return i32(std::max(u32(passed), missionId)); };
+
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    if (reply.mission_kind == normal && reply.pass_value != 0) {
+        ex.setMaxMission(furthest(ex.getMaxMission()));
+        ex.normalStars.clear();
+    } else if (reply.mission_kind == hard && reply.pass_value != 0) {
+        ex.setMaxHardMission(furthest(ex.getMaxHardMission()));
+        ex.hardStars.clear();
+    } else if (reply.mission_kind == elite && reply.outcome == 1) {
+        ex.setMaxEliteMission(furthest(ex.getMaxEliteMission()));
+    }
+}
+
+static void battleOverCbk(const cli_user_battle_over_out& reply, const BattleReport& report) {
+    for (const auto& [id, count] : report.pickedItems) applyReward(id, i32(count), RewardScope::battleRoles);
+    recordProgress(reply, report.missionId);
+    networkHooks().battleOverToOnlineSucc(reply);
+}
+
+static void getCardPrizeToOnlineCbk(const cli_user_get_battle_prize_out& reply) {
+    applyReward(reply.prize.item_id, i32(reply.prize.count), RewardScope::battleRoles);
+    networkHooks().getCardPrizeToOnlineSucc(reply.prize, reply.extra != 0);
+}
+
+static void userBallotCbk(const cli_user_ballot_out& reply) {
+    applyCost(ItemId::gold, reply.gold_cost);
+    applyCost(ItemId::silver, reply.silver_cost);
+    post("BALLOTCOMPLETE_NOTE", reply);
+}
+
+static const Replies replies = {
+    handled(Cmd::battleStart, userBattleStartCbk, checked),
+    handled(Cmd::battleOver, battleOverCbk, checked),
+    handled(Cmd::getCardPrize, getCardPrizeToOnlineCbk, checked),
+    handled(Cmd::ballot, userBallotCbk),
+    posted(Cmd::getAllBattlePrizes, "USER_GET_ALL_BATTLE_PRIZE_NOTE", checked),
+    posted(Cmd::reviveInBattle, "REVIVE_IN_BATTLE_NOTE", checked),
+};

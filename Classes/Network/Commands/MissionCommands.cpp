@@ -1,0 +1,83 @@
+// The lists of missions, and the energy that they cost.
+#include "Network/Messages/Mission.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/Reward.h"
+
+// Requests
+
+int OnlineManager::userGetMissionToOnline(u32 mapId, u32 chapterId) {
+    return sendDataToOnline(Cmd::getMissions, {.map_id = mapId, .chapter_id = chapterId});
+}
+
+int OnlineManager::userGetHardMissionToOnline(u32 mapId, u32 chapterId) {
+    return sendDataToOnline(Cmd::getHardMissions, {.map_id = mapId, .chapter_id = chapterId});
+}
+
+int OnlineManager::userGetBossMissionInfo(u32 value) {
+    return sendDataToOnline(Cmd::getBossMissions, {.map_id = value});
+}
+
+int OnlineManager::userResetBossMission(u32 value) {
+    return sendDataToOnline(Cmd::resetBossMissions, {.map_id = value});
+}
+
+int OnlineManager::userGetMaxMissionList() { return sendDataToOnline(Cmd::getMaxMissions); }
+
+int OnlineManager::userGetMissionRecord(u32 missionId) {
+    return sendDataToOnline(Cmd::getMissionRecord, {.mission_id = missionId});
+}
+
+int OnlineManager::userBuyEneryToOnline(u32 goldCost) {
+    return sendDataToOnline(Cmd::buyEnergy, {.gold_cost = goldCost});
+}
+
+int OnlineManager::userRecoverEneryToOnline() { return sendDataToOnline(Cmd::recoverEnergy); }
+
+// Replies
+
+static void userGetHardMissionToOnlineCbk(cli_user_get_mission_out& reply) {
+    reply.is_hard = true;
+    post("GETMISSIONCOMPLETE_NOTE", reply);
+}
+
+static void userResetBossMissionCbk(const cli_user_reset_boss_mission_out& reply) {
+    applyCost(ItemId::gold, reply.gold_cost);
+    post("RESET_BOSS_MISSION_NOTE");
+}
+
+static void userGetMaxMissionListCbk(const cli_user_get_max_mission_out& reply) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    const List<u32>& passed = reply.values;
+    if (passed.size() > 0) ex.setMaxMission(i32(passed[0]));
+    if (passed.size() > 1) ex.setMaxEliteMission(i32(passed[1]));
+    if (passed.size() > 2) ex.setMaxHardMission(i32(passed[2]));
+    post("GET_MAXMISSIONID_NOTE", reply);
+}
+
+static void userBuyEneryToOnlineCbk(const cli_user_buy_enery_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.addBuyEneryCount(1);
+    user.setEnery(reply.energy);
+    applyCost(ItemId::gold, reply.gold_cost);
+    post("GET_ENERY_COUNT_SUCCESS");
+}
+
+static void userRecoverEneryToOnlineCbk(const cli_user_recover_enery_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.setMaxEnery(reply.max_energy);
+    user.setEneryTime(i32(reply.energy_time));
+    user.setEnery(reply.energy);
+}
+
+static const Replies replies = {
+    posted(Cmd::getMissions, "GETMISSIONCOMPLETE_NOTE"),
+    handled(Cmd::getHardMissions, userGetHardMissionToOnlineCbk),
+    posted(Cmd::getBossMissions, "GET_BOSS_MISSION_NOTE"),
+    handled(Cmd::resetBossMissions, userResetBossMissionCbk),
+    handled(Cmd::getMaxMissions, userGetMaxMissionListCbk),
+    posted(Cmd::getMissionRecord, "GETUSERMISSIONRECORD_NOTE"),
+    handled(Cmd::buyEnergy, userBuyEneryToOnlineCbk),
+    handled(Cmd::recoverEnergy, userRecoverEneryToOnlineCbk),
+};

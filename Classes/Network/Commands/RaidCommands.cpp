@@ -1,0 +1,144 @@
+// Sweeps that the server fights for the player, the tower and the temple. A running raid is RaidManager's.
+#include "Network/Messages/Raid.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "UserData.h"
+#include "Utility/ActiveDegree.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/Reward.h"
+
+// Requests
+
+int OnlineManager::userStartAutoBattle(u32 missionId, u32 times, int sweepKind) {
+    UserDataEx::shareInstance()->battleTarget = missionId;
+    return sendDataToOnline(Cmd::startRaid,
+                            {.mission_id = missionId, .times = times, .gold_sweep = sweepKind == 1});
+}
+
+int OnlineManager::userStopAutoBattle() { return sendDataToOnline(Cmd::stopRaid); }
+
+int OnlineManager::userGetRoundsBattle() { return sendDataToOnline(Cmd::getRaidRounds); }
+
+int OnlineManager::userSpeedAutoBattle(u32 goldCost) {
+    return sendDataToOnline(Cmd::speedRaid, {.gold_cost = goldCost});
+}
+
+int OnlineManager::userAutoBossBattle(u32 value) {
+    return sendDataToOnline(Cmd::sweepBosses, {.value = value});
+}
+
+int OnlineManager::userGetTowerInfo() { return sendDataToOnline(Cmd::getTower); }
+
+int OnlineManager::userAutoTowerBattle(u32 goldCost) {
+    return sendDataToOnline(Cmd::sweepTower, {.gold_cost = goldCost});
+}
+
+int OnlineManager::userResetTower() { return sendDataToOnline(Cmd::resetTower); }
+
+int OnlineManager::userGetTempleActivityInfo() { return sendDataToOnline(Cmd::getTemple); }
+
+int OnlineManager::userOneWaveEndIn(u32 wave, u32 hpRatio) {
+    return sendDataToOnline(Cmd::endTempleWave, {.wave = wave, .hp_ratio = hpRatio});
+}
+
+int OnlineManager::userGetTempleActivityPrize(u32 prizeKind, u32 prizeId) {
+    return sendDataToOnline(Cmd::getTemplePrize, {.prize_kind = prizeKind, .prize_id = prizeId});
+}
+
+int OnlineManager::userReviveInActivity() {
+    constexpr u32 temple = 1004;
+    return sendDataToOnline(Cmd::reviveInTemple, {.activity_id = temple});
+}
+
+// Replies
+
+using Fights = List<auto_battle_t>;
+
+static void fetchAttributes() { OnlineManager::sharedManager()->getUserAttrToOnline(); }
+
+// Silver and experience; whatever else the fights have brought comes with the attributes and the bag.
+static void applySweep(const Fights& fights) {
+    for (const u32 id : {ItemId::silver, ItemId::heroExp})
+        applyReward(id, i32(LIB_FORMULA::getItemCount(fights, id)), RewardScope::battleRoles);
+}
+
+// Only normal missions count for the day's activity.
+static void countRaid(const Fights& fights, u32 missionId) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.execWantedTask(TaskConfig_t::passMission, int(fights.size()));
+    if (missionId > 100 && missionId <= 9999)
+        ex.setActiveDgreeValue(ActiveDegree::mission, int(fights.size()));
+}
+
+static void userStartAutoBattleCbk(const cli_user_start_auto_battle_out& reply) {
+    applySweep(reply.fights);
+    post("AUTOBATTLESTART_NOTE", reply);
+    countRaid(reply.fights, UserDataEx::shareInstance()->battleTarget);
+    fetchAttributes();
+}
+
+static void userGetRoundsBattleCbk(const cli_user_get_rounds_battle_out& reply) {
+    countRaid(reply.fights, UserDataEx::shareInstance()->battleTarget);
+    applySweep(reply.fights);
+    post("GETROUNDSBATTLE_NOTE", reply);
+    fetchAttributes();
+}
+
+// The player has paid for this one, so a reply that ends early leaves a trace.
+static void userSpeedAutoBattleCbk(std::span<const u8> body, const std::any& /*context*/) {
+    cli_user_speed_auto_battle_out reply;
+    if (!byte_array_t(body).read(reply)) logLine("%s", "OnlineManager::userSpeedAotoBattleCbk");
+
+    applyCost(ItemId::gold, reply.gold_cost);
+    applySweep(reply.fights);
+    countRaid(reply.fights, reply.mission_id);
+    post("SPEEDBATTLE_NOTE", reply);
+    fetchAttributes();
+}
+
+static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
+    constexpr int passEliteMission = 13, energyPerFight = 5;
+
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    for (const auto_battle_t& fight : reply.fights) {
+        ex.battleTarget = fight.mission_id;
+        ex.execWantedTask(passEliteMission, 1);
+    }
+    applySweep(reply.fights);
+    ex.setActiveDgreeValue(ActiveDegree::eliteMission, int(reply.fights.size()));
+    applyCost(ItemId::energy, energyPerFight * u32(reply.fights.size()));
+    post("AUTO_BATTLE_BOSS_NOTE", reply);
+}
+
+static void userAutoTowerBattleCbk(const cli_user_auto_boss_battle_out& reply) {
+    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::tower, int(reply.fights.size()));
+    post("AUTO_TOWER_BATTLE_NOTE", reply);
+    fetchAttributes();
+}
+
+static void userGetTempleActivityPrizeCbk(const cli_user_get_temple_activity_prize_out& reply) {
+    CommonUtility::addLocalItems(reply.items);
+    post("GET_DHARMA_REWARD_NOTE", reply);
+}
+
+static void userReviveInActivityCbk(const cli_user_revive_in_activity_in& reply) {
+    applyCost(ItemId::gold, reply.gold_cost);
+    post("USER_REVIVEINACTIVITY_NOTE");
+}
+
+static const Replies replies = {
+    handled(Cmd::startRaid, userStartAutoBattleCbk),
+    signalled(Cmd::stopRaid, "AUTOBATTLEEND_NOTE"),
+    handled(Cmd::getRaidRounds, userGetRoundsBattleCbk),
+    ReplyRoute{Cmd::speedRaid, userSpeedAutoBattleCbk},
+    handled(Cmd::sweepBosses, userAutoBossBattleCbk),
+    posted(Cmd::getTower, "GET_TOWER_INFO_NOTE"),
+    handled(Cmd::sweepTower, userAutoTowerBattleCbk),
+    signalled(Cmd::resetTower, "RESET_TOWER_INFO_NOTE"),
+    posted(Cmd::getTemple, "GET_KILLMONSTER_NOTE"),
+    posted(Cmd::endTempleWave, "USER_ONEWAVECBK_NOTE"),
+    handled(Cmd::getTemplePrize, userGetTempleActivityPrizeCbk),
+    handled(Cmd::reviveInTemple, userReviveInActivityCbk),
+};

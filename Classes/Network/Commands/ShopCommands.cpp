@@ -1,0 +1,95 @@
+// The jars, the magic store, the mall and the gift boxes.
+#include "Network/Messages/Shop.h"
+#include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserDataEx.h"
+#include "Utility/ActiveDegree.h"
+#include "Utility/Reward.h"
+#include "Utility/Saturating.h"
+
+// Requests
+
+int OnlineManager::getPotListToOnline() { return sendDataToOnline(Cmd::getJars); }
+
+int OnlineManager::potUpgradeToOnline(u32 jarOption) {
+    return sendDataToOnline(Cmd::upgradeJars, {.jar_option = jarOption});
+}
+
+int OnlineManager::potClickToOnline(u32 jarCode) {
+    return sendDataToOnline(Cmd::breakJar, {.jar_code = jarCode});
+}
+
+int OnlineManager::userBuyHammer(u32 count) { return sendDataToOnline(Cmd::buyHammer, {.count = count}); }
+
+int OnlineManager::userGetMagicStoreToOnline() { return sendDataToOnline(Cmd::getMagicStore); }
+
+int OnlineManager::userBuyMagicItemToOnline(u32 position, u32 value) {
+    return sendDataToOnline(Cmd::buyMagicItem, {.position = position, .value = value});
+}
+
+int OnlineManager::userFlushMagicStoreToOnline() { return sendDataToOnline(Cmd::flushMagicStore); }
+
+int OnlineManager::userGetShopInfo(u32 shopKind, u32 page) {
+    return sendDataToOnline(Cmd::getShop, {.shop_kind = shopKind, .page = page});
+}
+
+int OnlineManager::userBuyGoodsInShop(u32 goodsId, u32 count) {
+    return sendDataToOnline(Cmd::buyInShop, {.goods_id = goodsId, .count = count});
+}
+
+int OnlineManager::userGetGiftBoxInfo(u32 boxKind) {
+    return sendDataToOnline(Cmd::getGiftBoxes, {.box_kind = boxKind});
+}
+
+// The server knows one kind of box. The bonus kind only says whether the box is among those that the red dot
+// counts.
+int OnlineManager::userRecieveGiftBox(u32 bonusKind, u32 boxId) {
+    const bool sealed = bonusKind != 2;
+    return sendDataToOnline(Cmd::receiveGiftBox, {.box_kind = 1, .box_id = boxId}, sealed);
+}
+
+// Replies
+
+static void potClickToOnlineCbk(const cli_user_break_jar_out& reply) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.hammerCount = saturatingSum(ex.hammerCount, -1);
+    post("GET_POT_BONUS_NOTE", reply);
+}
+
+static void userBuyGoodsInShopCbk(const cli_user_shop_buy_out& reply) {
+    constexpr u32 limitedShop = 3; // whose panel pays
+    constexpr u8 inSilver = 1, inGold = 2;
+
+    for (const item_unit_t& content : reply.contents)
+        applyReward(content.item_id, truncated<i32>(double(content.count) * reply.count));
+
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    if (reply.shop_kind == limitedShop) ex.setActiveDgreeValue(ActiveDegree::limitedShop, 1);
+    else if (ex.shopCurrency == inSilver) applyCost(ItemId::silver, reply.price);
+    else if (ex.shopCurrency == inGold) applyCost(ItemId::gold, reply.price);
+    post("BUY_ITEM_FROM_SHOP_SUCCESS", reply);
+}
+
+static void userRecieveGiftBoxCbk(const cli_user_gift_box_get_out& reply, bool sealed) {
+    if (sealed) {
+        UserDataEx& ex = *UserDataEx::shareInstance();
+        ex.giftBoxes = saturatingSum(ex.giftBoxes, -1);
+        post("HAS_DAILY_NOTE");
+    }
+    for (const auto& [id, count] : reply.rewards) applyReward(id, i32(count), RewardScope::battleRoles);
+    post("RECIEVE_GIFT_BOX_NOTE", reply);
+}
+
+static const Replies replies = {
+    posted(Cmd::getJars, "GET_POT_LIST_NOTE", checked),
+    posted(Cmd::upgradeJars, "UPGRADE_POT_NOTE", checked),
+    handled(Cmd::breakJar, potClickToOnlineCbk, checked),
+    posted(Cmd::buyHammer, "BUY_HAMMER_SUCC_NOTE", checked),
+    posted(Cmd::getMagicStore, "GET_MAGIC_STORE_NOTE", checked),
+    posted(Cmd::buyMagicItem, "BUY_MAGIC_ITEM_NOTE", checked),
+    posted(Cmd::flushMagicStore, "FLUSH_MAGIC_STORE", checked),
+    posted(Cmd::getShop, "GET_MALL_GOODS_INFO"),
+    handled(Cmd::buyInShop, userBuyGoodsInShopCbk),
+    posted(Cmd::getGiftBoxes, "GET_GIFT_BOX_NOTE", checked),
+    handled(Cmd::receiveGiftBox, userRecieveGiftBoxCbk),
+};

@@ -1,0 +1,233 @@
+// The tasks that people in town give, the day's wanted tasks, and how far the tutorial has come.
+#include "Network/Messages/Task.h"
+#include "Network/NetworkHooks.h"
+#include "Network/Replies.h"
+#include "Network/TaskLists.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/ActiveDegree.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Reward.h"
+#include "Utility/Saturating.h"
+#include "Utility/StartingEquipment.h"
+#include "platform/TDInterface.h"
+
+static constexpr int noTask = -1;
+static constexpr int mainLine = 1; // a task's type
+
+// A task's finishType. Those from 1 to just below talking are met in normal missions.
+static constexpr int byTalking = 4, byEliteMission = 13;
+
+// Requests
+
+int OnlineManager::userGetTaskList() { return sendDataToOnline(Cmd::getTasks); }
+
+int OnlineManager::userAcceptTask(u32 taskId) {
+    return sendDataToOnline(Cmd::acceptTask, {.task_id = taskId});
+}
+
+int OnlineManager::userSetTask(u32 taskId, u32 value) {
+    return sendDataToOnline(Cmd::setTask, {.task_id = taskId, .value = value});
+}
+
+int OnlineManager::userFinishTask(u32 taskId, u32 value) {
+    return sendDataToOnline(Cmd::finishTask, {.task_id = taskId, .value = value});
+}
+
+int OnlineManager::userDropTask(u32 taskId) { return sendDataToOnline(Cmd::dropTask, {.task_id = taskId}); }
+
+int OnlineManager::userGetWantedTaskList() { return sendDataToOnline(Cmd::getWantedTasks); }
+
+int OnlineManager::userAcceptWantedTask(u32 taskId) {
+    return sendDataToOnline(Cmd::acceptWantedTask, {.task_id = taskId});
+}
+
+int OnlineManager::userUpgradeWantedTask(u32 taskId) {
+    return sendDataToOnline(Cmd::upgradeWantedTask, {.task_id = taskId});
+}
+
+int OnlineManager::userSetWantedTaskFinish(u32 taskId) {
+    return sendDataToOnline(Cmd::rushWantedTask, {.task_id = taskId});
+}
+
+int OnlineManager::userFinishWantedTask(u32 taskId, u32 value) {
+    return sendDataToOnline(Cmd::finishWantedTask, {.task_id = taskId, .value = value});
+}
+
+int OnlineManager::userRefreshWantedTask() { return sendDataToOnline(Cmd::refreshWantedTasks); }
+
+int OnlineManager::userSetGuideStep(
+    u32 stepWord1, u32 stepWord2, u16 subStep, u16 highHalf, const std::array<u8, 12>& stepBytes) {
+    return sendDataToOnline(Cmd::setGuideStep,
+                            {.auto_equip = isNeedAutoEquip(stepWord1, subStep),
+                             .step_word_1 = stepWord1,
+                             .step_word_2 = stepWord2,
+                             .sub_steps = u32(highHalf) << 16 | subStep,
+                             .step_bytes = stepBytes});
+}
+
+// Tasks
+
+static void userGetTaskListCbk(const cli_user_get_task_list_out& reply) {
+    setTasks(reply.tasks);
+    post("UPDATE_TASK_LIST_NOTE");
+}
+
+static void mergeTask(UserDataEx& ex, const task_info_t& news) {
+    task_info_t& task = ex.tasks.try_emplace(news.task_id, news).first->second;
+    if (task.state == taskAccepted && news.state == taskOffered)
+        return logLine("Assert failed: %s", "task_state error!!!!!!!!!!!!!!!!");
+    task.state = news.state;
+    task.progress = news.progress;
+}
+
+static void announceIfMet(const UserDataEx& ex, int taskId) {
+    const auto task = ex.tasks.find(u32(taskId));
+    const TaskConfig_t* conf = GameData::getTaskConf(u32(taskId));
+    if (task == ex.tasks.end() || task->second.progress != task->second.goal || !conf) return;
+
+    if (conf->finishType == byTalking) networkHooks().taskFindRoad(taskId);
+    else if (conf->finishType >= 1 && conf->finishType < byTalking) post("RAIDTASK_COMPLETELNOTE");
+}
+
+static void userSetTaskCbk(const cli_user_get_task_list_out& reply) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    for (const task_info_t& task : reply.tasks) mergeTask(ex, task);
+
+    if (ex.getCurTask() == noTask) ex.setCurTask(ex.getOptimalTask());
+    else announceIfMet(ex, ex.getCurTask());
+    post("UPDATE_TASK_LIST_NOTE");
+}
+
+// The server does not announce the main line's next task: the table tells it.
+static void offerNextMainTask(UserData& user, u32 finishedId) {
+    const TaskConfig_t* finished = GameData::getTaskConf(finishedId);
+    if (!finished || finished->taskType != mainLine) return;
+    const u32 nextId = u32(finished->afterTaskID);
+    const TaskConfig_t* next = GameData::getTaskConf(nextId);
+    if (!next || std::cmp_less(user.hero->getLV(), next->needLevel)) return;
+
+    user.ex->tasks.try_emplace(nextId,
+                               task_info_t{.task_id = nextId,
+                                           .task_type = u8(next->taskType),
+                                           .state = taskOffered,
+                                           .goal = u8(next->needCount)});
+}
+
+// The hero sets off by himself when whoever gives the task lives in this town.
+static void walkToTask(UserData& user, int taskId) {
+    const TaskConfig_t* conf = GameData::getTaskConf(u32(taskId));
+    if (!conf || (conf->finishType > byTalking && conf->finishType != byEliteMission)) return;
+    if (user.getCurCommunityID() != u32(conf->accpeptNPC / 100)) return;
+
+    if (networkHooks().getHaveShowLvupAward()) user.ex->levelUpValues[UserDataEx::walkDeferred] = 1;
+    else networkHooks().taskFindRoad(taskId);
+}
+
+static void moveOnFrom(UserData& user, const task_info_t& finished) {
+    constexpr int tutorialRunning = 1;
+    const char* report = finished.task_type == mainLine ? "TD_TASK_MAIN" : "TD_TASK_BRANCH";
+    TDInterface::getInstance()->onCompleted(LocalLanguage::formatLocalString(report, finished.task_id));
+
+    offerNextMainTask(user, finished.task_id);
+    const bool mayWalk = GameData::getTutorialConfWithTaskID(finished.task_id) ||
+                         networkHooks().getTutorialStatus() != tutorialRunning;
+    user.ex->setCurTask(user.ex->getOptimalTask());
+    if (mayWalk) walkToTask(user, user.ex->getCurTask());
+}
+
+static void userFinishTaskCbk(const cli_user_finish_task_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    if (reply.task_id <= lastMainLineTask) user.ex->lastMainTask = i32(reply.task_id);
+    CommonUtility::addLocalItems(reply.rewards);
+    networkHooks().showRewardTip(reply.rewards);
+
+    if (const auto finished = user.ex->tasks.extract(reply.task_id)) moveOnFrom(user, finished.mapped());
+    else OnlineManager::sharedManager()->userGetTaskList(); // ours is out of date
+
+    post("UPDATE_TASK_LIST_NOTE");
+    post("GET_TASK_AWARD_NOTE");
+    post("POST_TASK_DATA_TUTORIAL", int(reply.task_id));
+}
+
+static void userDropTaskCbk() {
+    post("DROP_TASK_COMPLETE_NOTE");
+    post("UPDATE_TASK_LIST_NOTE");
+}
+
+// Wanted tasks
+
+static award_task_info_t* findWantedTask(u32 taskId) {
+    auto& tasks = UserDataEx::shareInstance()->wantedTasks;
+    const auto found = tasks.find(taskId);
+    return found == tasks.end() ? nullptr : &found->second;
+}
+
+static void userGetWantedTaskListCbk(const cli_user_get_award_task_out& reply) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.wantedAcceptsLeft = reply.accepts_left;
+    ex.wantedRefresh = reply.refresh_value;
+    ex.wantedBlock = reply.award_block;
+    setWantedTasks(reply.tasks);
+    post("GET_WANTED_TASK_LIST");
+}
+
+static void userUpgradeWantedTaskCbk(const cli_user_upgrade_award_task_out& reply) {
+    constexpr u8 topGrade = 5;
+    applyCost(ItemId::gold, reply.value_a);
+    if (award_task_info_t* task = findWantedTask(reply.task_id)) task->grade = topGrade;
+    post("GET_WANTED_TASK_LIST");
+}
+
+static void userSetWantedTaskFinishCbk(const cli_user_upgrade_award_task_out& reply) {
+    applyCost(ItemId::silver, reply.value_b);
+    if (award_task_info_t* task = findWantedTask(reply.task_id)) task->progress = task->goal;
+    post("GET_WANTED_TASK_LIST");
+}
+
+static void userFinishWantedTaskCbk(const cli_user_finish_award_task_out& reply) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.setActiveDgreeValue(ActiveDegree::wantedTask, 1);
+    ex.wantedAcceptsLeft = saturatingSum(ex.wantedAcceptsLeft, -1);
+    if (award_task_info_t* task = findWantedTask(reply.task_id)) task->state = wantedHandedIn;
+
+    CommonUtility::addLocalItems(reply.rewards);
+    post("FINISH_WANTED_TASK_NODE");
+    networkHooks().showRewardTip(reply.rewards);
+    post("GET_WANTED_TASK_LIST");
+}
+
+static void userRefreshWantedTaskCbk(const cli_user_refresh_award_task_out& reply) {
+    applyCost(ItemId::gold, reply.gold_cost);
+    UserDataEx::shareInstance()->wantedRefresh = reply.refresh_value;
+    setWantedTasks(reply.tasks);
+    post("GET_WANTED_TASK_LIST");
+}
+
+// The tutorial
+
+static void userSetGuideStepCbk() {
+    NetworkHooks& hooks = networkHooks();
+    if (!isNeedAutoEquip(hooks.getServerStepValue(0), hooks.getCurSubStep())) return;
+
+    HeroData& hero = *UserData::sharedInstance()->hero;
+    for (const package_equipment_t& piece : startingEquipment(u32(hero.roleId)))
+        if (!hero.hasEquipItem(int(piece.key % 1000))) hero.addEquipItem(piece);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+static const Replies replies = {
+    handled(Cmd::getTasks, userGetTaskListCbk),
+    posted(Cmd::acceptTask, "ACCEPT_TASK_COMPLETE_NOTE"),
+    handled(Cmd::setTask, userSetTaskCbk),
+    handled(Cmd::finishTask, userFinishTaskCbk),
+    handled(Cmd::dropTask, userDropTaskCbk),
+    handled(Cmd::getWantedTasks, userGetWantedTaskListCbk),
+    signalled(Cmd::acceptWantedTask, "ACCEPT_WANTED_TASK_COMPLETE_NOTE"),
+    handled(Cmd::upgradeWantedTask, userUpgradeWantedTaskCbk),
+    handled(Cmd::rushWantedTask, userSetWantedTaskFinishCbk),
+    handled(Cmd::finishWantedTask, userFinishWantedTaskCbk),
+    handled(Cmd::refreshWantedTasks, userRefreshWantedTaskCbk),
+    handled(Cmd::setGuideStep, userSetGuideStepCbk),
+};
