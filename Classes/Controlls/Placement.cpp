@@ -1,6 +1,7 @@
 #include "Controlls/Placement.h"
 
 #include "engine/director.h"
+#include "engine/sprite.h"
 
 #include <algorithm>
 
@@ -9,6 +10,24 @@ addLabel(Node* parent, const std::string& text, float size, Point position, Colo
     Label* const label = place(parent, Label::create(text, Fonts::bold, size), position, anchor);
     label->color = color;
     return label;
+}
+
+Label* addOutlinedLabel(
+    Node* parent, const std::string& text, float size, Point position, Color color, Point anchor) {
+    Label* const label = addLabel(parent, text, size, position, color, anchor);
+    label->outline.width = 1;
+    return label;
+}
+
+NinePatch* addNinePatch(Node* parent, const std::string& picture, float inset, Point position, Size size) {
+    NinePatch* const patch = place(parent, NinePatch::create(), position);
+    if (patch->setPicture(picture)) {
+        const Size whole = patch->getNaturalSize();
+        patch->setFrame(
+            patch->getFrame(), {}, {inset, inset, whole.width - 2 * inset, whole.height - 2 * inset});
+    }
+    patch->setContentSize(size);
+    return patch;
 }
 
 static void moveOwnPointTo(Node* node, Point own, Point world) {

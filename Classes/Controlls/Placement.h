@@ -3,6 +3,8 @@
 
 #include "engine/label.h"
 
+class NinePatch;
+
 // The colours that most texts have.
 namespace Colors {
 inline constexpr Color title{255, 250, 0};
@@ -25,6 +27,17 @@ Label* addLabel(Node* parent,
                 Point position,
                 Color color = Colors::white,
                 Point anchor = Anchor::centre);
+
+// The same with a thin black outline, for what stands on a picture.
+Label* addOutlinedLabel(Node* parent,
+                        const std::string& text,
+                        float size,
+                        Point position,
+                        Color color = Colors::white,
+                        Point anchor = Anchor::centre);
+
+// The picture stretched to that size, all but `inset` points on each side. Never null.
+NinePatch* addNinePatch(Node* parent, const std::string& picture, float inset, Point position, Size size);
 
 // The next three work whatever the node's anchor is, and wherever its parent stands.
 void putAtScreenPoint(Node* node, Point world); // its anchor

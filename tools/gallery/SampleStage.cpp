@@ -1,7 +1,9 @@
 #include "tools/gallery/SampleStage.h"
 
 #include "Controlls/LayoutPanel.h"
+#include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
+#include "Controlls/QzTopLayer.h"
 #include "engine/director.h"
 #include "tools/gallery/SamplePlayer.h"
 
@@ -26,12 +28,15 @@ SampleStage::SampleStage() {
     scene->addChild(ColorLayer::create({0x6b, 0x7a, 0x70, 255}));
     scene->addChild(menuNode, panelZ);
     panelHooks().menuNode = [this]() -> Node* { return menuNode; };
+    scene->addChild(QzTopLayer::getInstance(), QzTopLayer::zOrder);
+    fillOverlayHooks();
     Director::replaceScene(scene);
     step(0);
 }
 
 SampleStage::~SampleStage() {
     panelHooks().menuNode = []() -> Node* { return nullptr; };
+    QzTopLayer::getInstance()->removeAllChildren();
     scene->removeAllChildren();
 }
 

@@ -1,0 +1,62 @@
+#include "Community/Control/AwardDetailLayer.h"
+
+#include "Controlls/ItemIcons.h"
+#include "Controlls/PanelHooks.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzButton.h"
+#include "Controlls/QzTopLayer.h"
+#include "engine/actions.h"
+
+constexpr int ownPriority = -90, buttonPriority = -91, tipPriority = -110;
+constexpr int columns = 4, slots = 8;
+
+AwardDetailLayer* AwardDetailLayer::createAward(const std::vector<item_unit_t>& items) {
+    return new AwardDetailLayer(items);
+}
+
+AwardDetailLayer::AwardDetailLayer(const std::vector<item_unit_t>& items) : items(items) {
+    setPrority(ownPriority);
+    window = addNinePatch(this, "public/public_window3.png", 40, getContentSize().centre(), {520, 400});
+    place(window, Sprite::create("public/public_award.png"), window->getContentSize().at(Anchor::top));
+    place(window,
+          QzButton::createRed("btn_get_txt", buttonPriority, {this, &AwardDetailLayer::onClose}),
+          {260, 50});
+
+    const auto merged = QzTopLayer::mergeItemUnit(items);
+    for (int i = 0; i < std::min<int>(merged.size(), slots); ++i) addSlot(merged[i], i);
+
+    window->setScale(0.1f);
+    window->runAction(Act::scaleTo(0.2, 1));
+}
+
+void AwardDetailLayer::addSlot(const item_unit_t& reward, int index) {
+    const Point middle{95.f + 110 * (index % columns), 300.f - 130 * (index / columns)};
+    place(window, Sprite::create("public/public_frame_0.png"), middle);
+    ItemSprite* const icon = CommonUtility::createButton(reward.item_id,
+                                                         reward.count,
+                                                         {this, &AwardDetailLayer::onItemDetail},
+                                                         buttonPriority,
+                                                         {.withName = true, .foreFrame = true});
+    if (place(window, icon, middle)) icon->tag = reward.item_id;
+}
+
+void AwardDetailLayer::setTitle(const std::string& text, const std::string& font, float size) {
+    if (!titleLabel) {
+        const Point underRibbon = window->getContentSize().at(Anchor::top) - Point{0, 28};
+        titleLabel = addLabel(window, text, size, underRibbon, Colors::title, Anchor::top);
+        titleLabel->box = {500, 40};
+    }
+    titleLabel->text = text;
+    titleLabel->font = font;
+    titleLabel->fontSize = size;
+}
+
+void AwardDetailLayer::onItemDetail(Node* icon) {
+    panelHooks().showItemTip(
+        tipPriority, icon->tag, -1, static_cast<ItemSprite*>(icon)->count, nullptr, true);
+}
+
+void AwardDetailLayer::onClose() {
+    QzTopLayer::getInstance()->ShowTip(items);
+    removeFromParent();
+}

@@ -1,0 +1,120 @@
+#include "Controlls/BaseMessageBox.h"
+
+#include "Controlls/Placement.h"
+#include "Controlls/QzButton.h"
+#include "Controlls/QzTopLayer.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/notifications.h"
+
+// All boxes share one priority, at which the oldest would be asked first. So only the newest is shown.
+static std::vector<BaseMessageBox*>& openBoxes() {
+    static auto& all = *new std::vector<BaseMessageBox*>;
+    return all;
+}
+
+static void showOnlyNewest() {
+    for (BaseMessageBox* box : openBoxes()) box->visible = box == openBoxes().back();
+}
+
+BaseMessageBox* BaseMessageBox::create(
+    const std::string& title, const std::string& message, bool twoButtons, Answer first, Answer second) {
+    return new BaseMessageBox(title, message, twoButtons, first, second);
+}
+
+BaseMessageBox::BaseMessageBox(
+    const std::string& title, const std::string& message, bool twoButtons, Answer first, Answer second)
+    : first(first), second(second) {
+    setPrority(Priority::messageBox);
+    addChild(ColorLayer::create({0, 0, 0, 51}));
+    window = addNinePatch(this, "public/public_window3.png", 40, getContentSize().centre(), {520, 300});
+
+    if (!title.empty()) setTitle(title);
+    if (!message.empty()) setMsg(message);
+
+    const auto addButton = [&](float x, Answer handler) {
+        return place(window, QzButton::createRed({}, buttonPriority, handler), middle() + Point{x, -80});
+    };
+    button1 = addButton(twoButtons ? 90 : 0, {this, &BaseMessageBox::onFunc1});
+    if (twoButtons) button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});
+}
+
+bool BaseMessageBox::showMessageBox() {
+    QzTopLayer::getInstance()->addChild(this);
+    return true;
+}
+
+Point BaseMessageBox::middle() const { return window->getContentSize().centre(); }
+
+static Label* addFittedLabel(Node* window, Point position, Size box, Color color) {
+    Label* const label = addLabel(window, {}, 20, position, color);
+    label->box = box;
+    label->shrinksToFit = true;
+    label->verticalAlign = VerticalAlign::centre;
+    return label;
+}
+
+static void write(Label* label, const std::string& text, const std::string& font, float size) {
+    label->text = text;
+    label->font = font;
+    label->fontSize = size;
+}
+
+void BaseMessageBox::setTitle(const std::string& text, const std::string& font, float size) {
+    if (!titleLabel) titleLabel = addFittedLabel(window, middle() + Point{0, 105}, {500, 40}, Colors::title);
+    write(titleLabel, text, font, size);
+}
+
+void BaseMessageBox::setMsg(const std::string& text, const std::string& font, float size) {
+    if (!messageLabel) {
+        messageLabel = addFittedLabel(window, middle() + Point{0, 10}, {440, 110}, Colors::white);
+        messageLabel->align = Align::left;
+    }
+    write(messageLabel, text, font, size);
+}
+
+void BaseMessageBox::setMsgAlignment(Align alignment) {
+    if (messageLabel) messageLabel->align = alignment;
+}
+
+void BaseMessageBox::moveMessage(Point distance) {
+    if (messageLabel) messageLabel->position += distance;
+}
+
+void BaseMessageBox::setBtnText(int which, const std::string& text) {
+    if (QzButton* const button = which == 1 ? button1 : button2) button->setLbl(text, Fonts::bold, 20);
+}
+
+void BaseMessageBox::setBtnKeys(const char* first, const char* second) {
+    setBtnText(1, LocalLanguage::getLocalString(first));
+    setBtnText(2, LocalLanguage::getLocalString(second));
+}
+
+void BaseMessageBox::addCloseButton() {
+    auto* const button = QzButton::createWithFileAndPriority(
+        "public/public_close.png", "public/public_close_light.png", {}, buttonPriority);
+    button->onTouchEnd = {this, &Node::removeFromParent};
+    place(window, button, window->getContentSize().at(Anchor::topRight) - Point{30, 30});
+}
+
+void BaseMessageBox::onFunc1(Node* button) { closeWith(first, button); }
+void BaseMessageBox::onFunc2(Node* button) { closeWith(second, button); }
+
+void BaseMessageBox::closeWith(Answer answer, Node* button) {
+    first = second = {}; // whoever still holds the box cannot answer it again
+    answer(button);
+    detach();
+    post(answeredNote);
+}
+
+// A box is no panel: the tutorial is not told of it.
+void BaseMessageBox::onEnter() {
+    ThirdLayer::onEnter();
+    openBoxes().push_back(this);
+    showOnlyNewest();
+}
+
+void BaseMessageBox::onExit() {
+    std::erase(openBoxes(), this);
+    showOnlyNewest();
+    ThirdLayer::onExit();
+}

@@ -1,0 +1,45 @@
+#include "Controlls/CardReveal.h"
+
+#include "Controlls/ItemIcons.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzButton.h"
+#include "engine/actions.h"
+#include "engine/particles.h"
+
+CardReveal* CardReveal::create(std::uint32_t cardId, Callback<Node*> touched) {
+    return new CardReveal(cardId, touched);
+}
+
+CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(touched) {
+    constexpr int priority = -101;
+    setTouchPriority(priority + 1); // the backdrop lets touches pass while it is disabled
+    setTouchEnabled(true);
+    const Point middle = getContentSize().centre();
+
+    const std::string picture = "CCBLoginResource/bg2.png";
+    backdrop = addChild(QzButton::createWithFileAndPriority(picture, picture, picture, priority), 0, 1);
+    coverScreen(backdrop);
+    backdrop->onTouchEnd = {this, &CardReveal::onCardClicked};
+    if (Node* petals = place(this, ParticleSystem::create("effect/card_flower.plist"), middle))
+        petals->setZOrder(100);
+
+    Node* const card = place(this, CommonUtility::createFollowerCardIcon(cardId, 1, 1, false), middle);
+    if (!card) {
+        logLine("CardReveal: item %u has no card", cardId);
+        return;
+    }
+    backdrop->setEnable(false);
+    card->tag = 2;
+    card->rotation = 180;
+    card->setScale(0.5f);
+    card->runAction(Act::sequence({Act::together({Act::rotateBy(0.3, -540), Act::scaleTo(0.3, 1.3f)}),
+                                   Act::scaleTo(0.2, 1),
+                                   Act::call(this, &CardReveal::onCardEffectFinished)}));
+}
+
+void CardReveal::onCardEffectFinished() { backdrop->setEnable(true); }
+
+void CardReveal::onCardClicked(Node* button) {
+    touched(button);
+    removeFromParent();
+}

@@ -1,0 +1,30 @@
+#include "Controlls/GoldGuideMessageBox.h"
+
+#include "Community/SubLayerManager.h"
+#include "Global.h"
+#include "Utility/LocalLanguage.h"
+
+GoldGuideMessageBox* GoldGuideMessageBox::create(const std::string& message, bool toVip) {
+    return new GoldGuideMessageBox(message, toVip);
+}
+
+void GoldGuideMessageBox::showGetGuideLayer(const std::string& message, bool toVip) {
+    create(message, toVip)->showMessageBox();
+}
+
+GoldGuideMessageBox::GoldGuideMessageBox(const std::string& message, bool toVip)
+    : BaseMessageBox(LocalLanguage::getLocalString("word_tip"), message, true, {}, {}), toVip(toVip) {
+    setBtnKeys("word_recharge", "word_cancel");
+}
+
+void GoldGuideMessageBox::onFunc1(Node* button) {
+    onOK();
+    BaseMessageBox::onFunc1(button);
+}
+
+void GoldGuideMessageBox::onOK() {
+    constexpr int vipTab = 2;
+    if (toVip) Global::_activity_tab_index = vipTab; // the window opens at that one
+    SubLayerManager::getInstance()->showSubLayerByTag(toVip ? MenuTag::activityWindow : MenuTag::recharge,
+                                                      ShowSubLayerType::push);
+}

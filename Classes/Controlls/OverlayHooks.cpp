@@ -1,0 +1,84 @@
+#include "Controlls/OverlayHooks.h"
+
+#include "Controlls/ColorLabelTTF.h"
+#include "Controlls/LayoutPanel.h"
+#include "Controlls/QzMessageBox.h"
+#include "Controlls/QzTopLayer.h"
+#include "GameHooks.h"
+#include "Network/NetworkHooks.h"
+#include "platform/PlatformHooks.h"
+
+namespace {
+
+QzTopLayer* overlay() { return QzTopLayer::getInstance(); }
+
+void showTip(const std::string& text) { overlay()->ShowTip(text); }
+void showWaiting() { overlay()->ShowWaiting(); }
+void removeWaiting() { overlay()->RemoveWaiting(); }
+
+BaseMessageBox::Answer answerOf(const std::function<void()>& call) {
+    if (!call) return {};
+    return {overlay(), [call](QzTopLayer*) { call(); }};
+}
+
+Object* showBox(const MessageBox& asked) {
+    QzMessageBox* const box = QzMessageBox::create(QzMessageBox::Kind(asked.kind),
+                                                   asked.title,
+                                                   asked.text,
+                                                   answerOf(asked.onOk),
+                                                   answerOf(asked.onCancel));
+    box->tag = asked.tag;
+    box->setMsgAlignment(Align::centre);
+    if (!asked.okCaption.empty()) box->setOKBtnText(asked.okCaption);
+    if (!asked.cancelCaption.empty()) box->setCancelBtnText(asked.cancelCaption);
+    box->showMessageBox();
+    return box;
+}
+
+void showBindAccount() {
+    Node* const panel = overlay()->showPopupLayer("CCBPlayWithTry", {}, true);
+    if (!panel) return;
+    panel->setTouchPriority(Priority::routedPanel);
+    panel->setZOrder(129);
+}
+
+// Keeps every touch from what it covers, and goes with the first.
+struct UntilTouched : Layer {
+    explicit UntilTouched(Node* picture) {
+        addChild(picture);
+        setTouchPriority(Priority::waiting - 1);
+        setTouchEnabled(true);
+    }
+    void touchEnded(const Touch&) override { removeFromParent(); }
+};
+
+} // namespace
+
+void fillOverlayHooks() {
+    GameHooks& game = gameHooks();
+    game.topOverlay = overlay;
+    game.showTip = showTip;
+    game.showBindAccount = showBindAccount;
+    game.createChatLabel = [](const std::string& text, const std::vector<Color>& colors, Size box) -> Node* {
+        return ColorLabelTTF::create(text, "$", Colors::yellow, colors, Fonts::bold, 24, false, box);
+    };
+
+    NetworkHooks& network = networkHooks();
+    network.showWaiting = showWaiting;
+    network.removeWaiting = removeWaiting;
+    network.showTip = showTip;
+    network.showRewardTip = [](const QzTopLayer::Items& items) { overlay()->ShowTip(items); };
+    network.showSimpleTip = [](const auto& lines, Color color) { overlay()->ShowSimpleTip(lines, color); };
+    network.showAwardLayer = [](const auto& items, bool merge) { overlay()->ShowAwardLayer(items, merge); };
+    network.showUpdate = [](int mode) { overlay()->ShowUpdate(mode); };
+    network.goExit = [](const std::string& text) { overlay()->goExit(text); };
+    network.showBox = showBox;
+    network.isBoxShown = [](MessageBox::Tag tag) { return overlay()->getChildByTag(tag) != nullptr; };
+    network.removeBox = [](MessageBox::Tag tag) { overlay()->removeChildByTag(tag); };
+
+    PlatformHooks& platform = platformHooks();
+    platform.showWaiting = showWaiting;
+    platform.removeWaiting = removeWaiting;
+    platform.showTip = showTip;
+    platform.showUntilTouched = [](Node* picture) { overlay()->addChild(new UntilTouched(picture)); };
+}

@@ -1,0 +1,17 @@
+// The waiting mark: a spinner in the middle of the screen. While it is on stage, no panel, box or tip can be
+// touched.
+#pragma once
+
+#include "engine/layer.h"
+
+class QzWaitForConnectLayer : public Layer {
+public:
+    static QzWaitForConnectLayer* WaitLayerInit() { return new QzWaitForConnectLayer; }
+
+    void runLoading();
+
+private:
+    QzWaitForConnectLayer();
+
+    Node* spinner = nullptr;
+};

@@ -1,0 +1,24 @@
+#include "Controlls/RechargeMessageBox.h"
+
+#include "Controlls/Placement.h"
+#include "Controlls/QzButton.h"
+#include "Network/OnlineManager.h"
+#include "Utility/LocalLanguage.h"
+
+RechargeMessageBox::RechargeMessageBox() : BaseMessageBox({}, {}, false, {}, {}) {
+    place(window, Sprite::create("Recharge/recharge_title.png"), window->getContentSize().at(Anchor::top));
+    place(window, Sprite::create("Recharge/recharge_4.png"), middle() + Point{0, -6}, Anchor::bottom);
+    const Point line = middle() + Point{0, -24};
+    place(window, Sprite::create("Recharge/recharge_label_bottom.png"), line);
+    addLabel(window, LocalLanguage::getLocalString("gold_500"), 20, line, Colors::title);
+
+    addCloseButton();
+    setBtnText(1, LocalLanguage::getLocalString("word_get"));
+    button1->onTouchEnd = {this, &RechargeMessageBox::onRecharge};
+}
+
+void RechargeMessageBox::onRecharge() {
+    constexpr int firstPack = 1;
+    OnlineManager::sharedManager()->userGetOrderBillNo(firstPack);
+    removeFromParent();
+}
