@@ -1,0 +1,20 @@
+// What the game manager and the logic manager ask of the town's features, so that they need not know them.
+// Until a feature is filled in, it does nothing.
+#pragma once
+
+#include "Utility/Hook.h"
+
+struct FeatureHooks {
+    // FindRoadControl
+    Hook<void()> findRoad; // walks the hero to the player's target
+    Hook<void(bool show)> checkShowTaskTips;
+    Hook<void()> hideTaskTips;
+
+    Hook<void()> stopRaid;                           // RaidManager
+    Hook<void(int missionId)> maxEliteMissionChange; // ServerStartJudgeNode; also while there is no town
+};
+
+inline FeatureHooks& featureHooks() {
+    static auto* const hooks = new FeatureHooks;
+    return *hooks;
+}

@@ -1,0 +1,173 @@
+#include "LoginLayer/GameManager.h"
+
+#include "Community/CommunityLayer.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/QzMessageBox.h"
+#include "Controlls/QzTopLayer.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "Network/CMDProcessor.h"
+#include "Network/MessageHandler.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ResourcesManager.h"
+#include "UserData.h"
+#include "Utility/HelpUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/director.h"
+#include "engine/pictures.h"
+#include "engine/timers.h"
+#include "platform/OcProxy.h"
+#include "platform/SDKInterface.h"
+#include "platform/ThirdPlatform.h"
+
+using LocalLanguage::getLocalString;
+
+GameManager* GameManager::sharedInstance() {
+    static auto* const instance = forever(new GameManager);
+    return instance;
+}
+
+GameManager::GameManager() { MessageHandler::shareMessageHandler(); }
+
+bool GameManager::init() {
+    logLine("Mem---before GameManager::init: %f", usedMemory());
+    ResourcesManager::initResources();
+    logLine("Mem---after resource init: %f", usedMemory());
+    return GameData::loadAllConf();
+}
+
+// Scenes
+
+void GameManager::setSceneFactory(SceneType type, SceneFactory factory) {
+    factories[type] = std::move(factory);
+}
+
+void GameManager::replaceScene(SceneType type, bool flag, int value) {
+    leaveScene();
+    sceneType = type;
+    sceneValue = value;
+
+    Scene* const scene = Scene::create();
+    Director::replaceScene(scene);
+
+    const auto factory = factories.find(type);
+    if (Node* const root = factory == factories.end() ? nullptr : factory->second(flag, value)) {
+        setCommunityLayer(dynamic_cast<CommunityLayer*>(root));
+        setBattleLayer(dynamic_cast<RunningBattle*>(root));
+        scene->addChild(root);
+    }
+    scene->addChild(QzTopLayer::getInstance(), QzTopLayer::zOrder);
+}
+
+void GameManager::leaveScene() {
+    if (const Node* const hero = town ? getCommunityLayer()->getHero() : nullptr)
+        UserDataEx::shareInstance()->savedPos = hero->position;
+    town = nullptr;
+    battle = nullptr;
+
+    for (Node* const overlay : std::initializer_list<Node*>{QzTopLayer::getInstance()}) {
+        overlay->removeAllChildren();
+        overlay->detach(Cleanup::no);
+    }
+    if (Scene* const scene = Director::nextScene()) scene->removeAllChildren();
+    Pictures::dropUnused();
+}
+
+void GameManager::enterLoginLayer(bool now) {
+    OnlineManager::sharedManager()->resetBillInfos();
+    if (now) bdBackLogin();
+    else scheduleFree(this, &GameManager::bdBackLogin, after(1));
+}
+
+void GameManager::bdBackLogin() {
+    unschedule(this, &GameManager::bdBackLogin);
+
+    // Any request would connect again, and a connection with a role logs that role in.
+    UserData* const user = UserData::sharedInstance();
+    OnlineManager* const online = OnlineManager::sharedManager();
+    user->loginRoleId = -1;
+    unscheduleAll(user);
+    unschedule(online, &OnlineManager::heartbeat);
+    online->setInLoginUI(true);
+    CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
+    CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
+
+    replaceScene(SceneType::login);
+    user->ex->savedPos = {}; // the next player does not start where this one stood
+}
+
+void GameManager::enterWorldBossCommunity(int bossKind) { changeMap(bossKind, false); }
+
+void GameManager::exitWorldBossCommunity(bool fromBattle) { changeMap(UserData::inTown, fromBattle); }
+
+void GameManager::changeMap(int mapType, bool fromBattle) {
+    constexpr u32 changesMap = 3;
+    UserData* const user = UserData::sharedInstance();
+    user->setCurCommunityID(user->curMapId, mapType);
+    OnlineManager::sharedManager()->userActionToOnline(0, 0, changesMap, user->getCurCommunityID());
+    replaceScene(SceneType::town, fromBattle);
+}
+
+void GameManager::restartBattle() {
+    if (battle) battle->restartBattle();
+}
+
+void GameManager::doLogout() {
+    SDKInterface* const sdk = SDKInterface::getInstance();
+    sdk->setLoginState(false);
+    sdk->submitLoginGameRole(SDKInterface::roleLeft);
+    enterLoginLayer(true);
+}
+
+void GameManager::backToLoginLayer() {
+    enterLoginLayer(true);
+
+    UserData* const user = UserData::sharedInstance();
+    user->resetData();
+    user->zoneId = -1;
+    networkHooks().clearTownPlayers();
+    featureHooks().stopRaid();
+}
+
+// The current scene's layers
+
+CommunityLayer* GameManager::getCommunityLayer() const {
+    return static_cast<CommunityLayer*>(static_cast<Node*>(town));
+}
+
+void GameManager::setCommunityLayer(CommunityLayer* layer) { town = layer; }
+
+Node* GameManager::getServerStartJudgeNode() const {
+    return town ? town->getChildByTag(CommunityLayer::startJudgeTag) : nullptr;
+}
+
+Node* GameManager::getBattleMapLayer() const { return battle ? battle->getMapLayer() : nullptr; }
+
+// Panels
+
+Node* GameManager::showLayerWithMenuType(kUIMenuTag tag, ShowSubLayerType type) {
+    return town ? getCommunityLayer()->showSubLayerByTag(tag, type) : nullptr;
+}
+
+void GameManager::showRechargeLayer() { OcProxy::Inst()->showRechargeLayer(); }
+
+void GameManager::removeAllSubLayersAndResetHero() {
+    if (CommunityLayer* const layer = getCommunityLayer()) {
+        SubLayerManager::getInstance()->removeAllSubLayers();
+        layer->stopHero();
+    }
+    UserData::sharedInstance()->resetFindTarget();
+    featureHooks().checkShowTaskTips(false);
+}
+
+void GameManager::showMemError(const std::string& where) {
+    logLine("Caught a failure in %s", where.c_str());
+
+    QzMessageBox* const box =
+        QzMessageBox::create(QzMessageBox::okOnly,
+                             getLocalString("word_tip"),
+                             getLocalString("server_fail_retry"),
+                             {ThirdPlatform::getInstance(), &ThirdPlatform::onMemError});
+    box->setOKBtnText(getLocalString("connect_fail"));
+    box->showMessageBox();
+}

@@ -1,0 +1,201 @@
+#include "LoginLayer/LogicManager.h"
+
+#include "LoginLayer/FeatureHooks.h"
+#include "LoginLayer/GameManager.h"
+#include "Network/CMDProcessor.h"
+#include "Network/Messages/Battle.h"
+#include "Network/Messages/Cultivation.h"
+#include "Network/Messages/Forging.h"
+#include "Network/Messages/Session.h"
+#include "Network/OnlineManager.h"
+#include "UserData.h"
+#include "engine/clock.h"
+#include "engine/notifications.h"
+#include "engine/random.h"
+
+namespace {
+
+enum MissionType : u32 {
+    normal = 1,
+    elite = 2,
+    tower = 4,
+    hard = 6,
+    treasure = 7,
+    temple = 8,
+    team = 9,
+    guildWar = 12
+};
+enum Outcome : u32 { lost, won, wonOutright };
+enum WantedDeed { passMission = 2, passElite = 13 };
+enum ActivityCounter { normalCounter = 4, hardCounter = 7, eliteCounter = 10, towerCounter = 16 };
+
+constexpr int beforeFirstTreasureMission = 90001; // theirs are the first counters
+
+RunningBattle* runningBattle() { return GameManager::sharedInstance()->getBattleLayer(); }
+
+void countVictory(WantedDeed deed, int counter) {
+    UserDataEx::shareInstance()->execWantedTask(deed, 1);
+    UserDataEx::shareInstance()->setActiveDgreeValue(counter, 1);
+}
+
+template <class... Numbers> void postNumbers(const char* name, Numbers... numbers) {
+    post(name, std::vector<int>{int(numbers)...});
+}
+
+} // namespace
+
+LogicManager* LogicManager::shareLogicManager() {
+    static auto* const instance = new LogicManager;
+    return instance;
+}
+
+LogicManager::LogicManager() { Random::seed(Clock::milliseconds()); }
+
+// The session
+
+void LogicManager::connectOnlineSuccess() {
+    const UserData* const user = UserData::sharedInstance();
+    if (user->loginRoleId >= 1)
+        OnlineManager::sharedManager()->userLoginToOnline(user->zoneId, user->loginRoleId, 0, "");
+}
+
+void LogicManager::disconnectOnlineOnBattle() {
+    if (RunningBattle* const battle = runningBattle()) battle->status.disconnected = true;
+}
+
+void LogicManager::loginToOnlineSucc() {
+    OnlineManager* const online = OnlineManager::sharedManager();
+    switch (UserData::sharedInstance()->getCurCommunityID()) {
+    case UserData::worldBossMap:
+        online->userCheckWorldBoss(UserData::atWorldBoss, false);
+        break;
+    case UserData::guildBossMap:
+        online->userCheckWorldBoss(UserData::atGuildBoss, false);
+        break;
+    default:
+        GameManager::sharedInstance()->enterCommunity();
+    }
+}
+
+void LogicManager::enterForeground() {
+    if (UserData::sharedInstance()->loginRoleId == -1) return;
+
+    // A battle that is still being fought needs no server, and is not disturbed.
+    const RunningBattle* const battle = runningBattle();
+    const bool needsServer =
+        GameManager::sharedInstance()->getCommunityLayer() || (battle && battle->status.resultReceived);
+
+    CMDProcessor* const processor = CMDProcessor::sharedInstance();
+    if (needsServer && !isConnected(processor->getConnectStatus())) {
+        NetworkHooks& hooks = networkHooks();
+        const bool sent = OnlineManager::sharedManager()->sendDataToOnline(Cmd::keepAlive) > 0;
+        if (!sent && !hooks.isBoxShown(MessageBox::connectionLost) && !hooks.isBoxShown(MessageBox::kicked)) {
+            processor->setConnectStatus(ConnectStatus::connectWanted);
+            hooks.showWaiting();
+        }
+    }
+    post("ENTERFOREGROUND_NOTE");
+}
+
+// Replies for the battle
+
+void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply) {
+    RunningBattle* const battle = runningBattle();
+    if (!battle) return;
+    battle->status.resultReceived = true;
+
+    const u32 type = reply.mission_kind, outcome = reply.outcome;
+    const bool isWon = outcome == won || outcome == wonOutright;
+    const int missionId = GameManager::sharedInstance()->getSceneValue();
+    const auto requestAttributes = [] { OnlineManager::sharedManager()->getUserAttrToOnline(); };
+
+    switch (type) {
+    case normal:
+    case hard:
+    case treasure:
+        requestAttributes();
+        if (outcome == lost) battle->onBattleLose(type);
+        if (!isWon) break;
+        battle->onBattleWin(reply);
+        if (type == treasure) countVictory(passMission, missionId - beforeFirstTreasureMission);
+        else countVictory(passMission, type == hard ? hardCounter : normalCounter);
+        break;
+
+    case elite:
+        requestAttributes();
+        if (outcome == lost) battle->onBattleLose(type);
+        if (!isWon) break;
+        countVictory(passElite, eliteCounter);
+        featureHooks().maxEliteMissionChange(UserDataEx::shareInstance()->getMaxEliteMission());
+        battle->onBattleWin(reply);
+        break;
+
+    case tower:
+        requestAttributes();
+        if (outcome == lost) battle->onTowerBattleLose();
+        if (outcome != wonOutright) break;
+        battle->onBattleWin(reply);
+        countVictory(passMission, towerCounter);
+        break;
+
+    case temple:
+        requestAttributes();
+        if (outcome == lost) battle->onBattleLose(type);
+        else battle->onTempleWin();
+        break;
+
+    case team:
+        battle->onTeamBattleEnd(outcome != lost, reply.prizes_3);
+        requestAttributes();
+        break;
+
+    case guildWar:
+        requestAttributes();
+        if (outcome == lost) battle->onBattleLose(type);
+        else battle->onBattleWin(reply);
+        break;
+    }
+}
+
+void LogicManager::getCardPrizeToOnlineSucc(const item_unit_t& prize, bool extra) {
+    if (RunningBattle* const battle = runningBattle()) battle->onGetCardPrize(prize, extra);
+}
+
+// Replies for panels
+
+void LogicManager::equipmentWashToOnlineSucc(const package_equipment_t& piece) {
+    std::vector<int> kindsAndValues;
+    for (const auto& [kind, value] : piece.attach_attrs) {
+        kindsAndValues.push_back(kind);
+        kindsAndValues.push_back(value);
+    }
+    post("EQUIPMENT_WASH_SUCC_NOTE", kindsAndValues);
+    post("ATTRBITECHANGE_NOTE");
+}
+
+void LogicManager::equipmentUpgradeToOnlineSucc(const cli_user_upgrade_equipment_out& reply) {
+    UserData::sharedInstance()->addGold(-int(reply.gold_cost));
+    postNumbers("EQUIPMENT_UPGRADE_SUCC_NOTE", reply.new_key, reply.new_item_id, reply.strengthen_level);
+}
+
+void LogicManager::nerveUpgradeToOnlineSucc(const cli_user_upgrade_nerve_out& reply) {
+    postNumbers("NERVE_UPGRADE_SUCC_NOTE",
+                reply.nerve_cost,
+                reply.gold_cost,
+                reply.level_gain,
+                reply.cd_seconds,
+                reply.success);
+}
+
+void LogicManager::getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds) {
+    if (kind == strengthenCoolDown) postNumbers("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", locked, seconds);
+    if (kind == nerveCoolDown) postNumbers("GET_NERVE_UNGRADE_CD_SUCC_NOTE", locked, seconds);
+}
+
+void LogicManager::cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost) {
+    UserData::sharedInstance()->addGold(-int(goldCost));
+    if (kind == strengthenCoolDown) post("EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE");
+    if (kind == nerveCoolDown) post("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE");
+}
+
+void LogicManager::userCheatItemSucc() { post("CHEAT_ITEM_NOTE"); }

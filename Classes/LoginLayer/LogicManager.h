@@ -1,0 +1,36 @@
+// What the connection's comings and goings mean for the game, and the few replies whose effect depends on
+// the scene. The protocol calls it through its hooks. Main thread only.
+#pragma once
+
+#include "Network/NetworkHooks.h"
+
+class LogicManager {
+public:
+    enum CoolDown : u32 { strengthenCoolDown = 1000, nerveCoolDown = 1001 };
+
+    static LogicManager* shareLogicManager();
+
+    // The session
+
+    void connectOnlineSuccess();     // logs in, if a role is chosen
+    void disconnectOnlineOnBattle(); // tells a running battle
+    void loginToOnlineSucc();        // on to the town, or first asks whether the player's boss is still there
+    void enterForeground();          // finds out whether the connection has outlived the absence
+
+    // Replies for the battle. They change nothing once it has been left.
+
+    void battleOverToOnlineSucc(const cli_user_battle_over_out& reply);
+    void getCardPrizeToOnlineSucc(const item_unit_t& prize, bool extra);
+
+    // Replies for panels, which get their numbers as a std::vector<int>.
+
+    void equipmentWashToOnlineSucc(const package_equipment_t& piece);
+    void equipmentUpgradeToOnlineSucc(const cli_user_upgrade_equipment_out& reply);
+    void nerveUpgradeToOnlineSucc(const cli_user_upgrade_nerve_out& reply);
+    void getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds);
+    void cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost);
+    void userCheatItemSucc();
+
+private:
+    LogicManager();
+};
