@@ -9,9 +9,12 @@ enum : int {
     plant = 9,
     eliteMission = 10,
     train = 12,
+    arena = 13,
     wash = 14,
     astrology = 15,
     tower = 16,
     wantedTask = 17,
+    boss = 19,
+    escort = 20,
 };
 }

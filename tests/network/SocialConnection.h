@@ -28,7 +28,8 @@ protected:
     std::vector<u16> sentCommands() {
         online.heartbeat(); // marks the end
         std::vector<u16> commands;
-        for (u16 command; (command = server.receive().head.cmd) != Cmd::keepAlive;) commands.push_back(command);
+        for (u16 command; (command = server.receive().head.cmd) != Cmd::keepAlive;)
+            commands.push_back(command);
         return commands;
     }
 

@@ -121,7 +121,8 @@ TEST_F(Guild, ALearnedSkillSetsItsBitAndCostsNoMoreThanThereIs) {
     EXPECT_EQ(user.getPower(), 70);
     EXPECT_EQ(ex.contribution, 30);
 
-    arrives(Cmd::learnGuildSkill, {.skill_id = u32(skill.ID), .power_cost = 1u << 31, .contribution_cost = 31});
+    arrives(Cmd::learnGuildSkill,
+            {.skill_id = u32(skill.ID), .power_cost = 1u << 31, .contribution_cost = 31});
     EXPECT_TRUE(hasBit(user.guildSkillBits, skill.index - 1));
     EXPECT_EQ(user.getPower(), 0);
     EXPECT_EQ(ex.contribution, 0);

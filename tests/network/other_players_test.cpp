@@ -144,7 +144,8 @@ TEST_F(OtherPlayers, TheBossCheckMovesOnlyWhoAskedToGo) {
 TEST_F(OtherPlayers, AnUnknownStateOfTheGuildBossOpensNothing) {
     const auto heard = Heard::of({"UNOIN_WAR_GROUP_REWARD_STATE", "UNOIN_WAR_PERSONAL_REWARD_STATE"});
     arrives(Cmd::getGuildBoss, {.state = 2});
-    EXPECT_THAT(heard->take(), ElementsAre("UNOIN_WAR_GROUP_REWARD_STATE", "UNOIN_WAR_PERSONAL_REWARD_STATE"));
+    EXPECT_THAT(heard->take(),
+                ElementsAre("UNOIN_WAR_GROUP_REWARD_STATE", "UNOIN_WAR_PERSONAL_REWARD_STATE"));
     arrives(Cmd::getGuildBoss, {.state = 3});
     EXPECT_THAT(heard->take(), ElementsAre("UNOIN_WAR_GROUP_REWARD_STATE"));
 }

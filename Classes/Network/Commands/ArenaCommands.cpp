@@ -4,10 +4,9 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/ActiveDegree.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/Saturating.h"
-
-static constexpr int arenaActivity = 13; // its position among the day's counters
+#include "Utility/Reward.h"
 
 // Requests
 
@@ -42,16 +41,15 @@ int OnlineManager::userGetRankInfo(u32 rankKind) {
 // Replies
 
 static void userWorshipTopCbk(const cli_user_worship_top_user_out& reply) {
-    UserData& user = *UserData::sharedInstance();
-    user.addYXB(-truncated<int>(reply.silver_cost));
-    user.addGold(-truncated<int>(reply.gold_cost));
-    user.addPrestige(reply.prestige_gain);
+    applyCost(ItemId::silver, reply.silver_cost);
+    applyCost(ItemId::gold, reply.gold_cost);
+    UserData::sharedInstance()->addPrestige(reply.prestige_gain);
     networkHooks().showRewardTip({{.item_id = ItemId::prestige, .count = reply.prestige_gain}});
     post("WORSHIP_NOTE");
 }
 
 static void userStartArenaBattleCbk(const cli_user_start_arena_battle_out& reply) {
-    UserDataEx::shareInstance()->setActiveDgreeValue(arenaActivity, 1);
+    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::arena, 1);
     post("ARENAFIGHT_NOTE", reply);
 }
 

@@ -3,8 +3,7 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "UserData.h"
-
-static constexpr int bossActivity = 19; // its position among the day's counters
+#include "Utility/ActiveDegree.h"
 
 // Requests
 
@@ -39,7 +38,7 @@ static void userGetWorldBossInfoCbk(const cli_user_get_world_boss_info_out& repl
 
 static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply) {
     UserData& user = *UserData::sharedInstance();
-    user.ex->setActiveDgreeValue(bossActivity, 1);
+    user.ex->setActiveDgreeValue(ActiveDegree::boss, 1);
     user.addYXB(reply.silver_gain);
     user.addNerve(reply.nerve_gain);
     post("USER_WORLD_BOSS_BTL_START_NOTE", reply);

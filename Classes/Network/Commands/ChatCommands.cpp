@@ -1,5 +1,6 @@
 // Chat. One command carries what players write, the signals about friend requests, and the server's notices.
 #include "Network/ChatLines.h"
+#include "Network/Messages/Shop.h"
 #include "Network/Messages/Town.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
@@ -76,9 +77,9 @@ void showForcedNotice(const std::string& text) {
 
 void updateLimitedShop(u32 state) {
     constexpr u32 opened = 2, closed = 4;
-    constexpr u32 limitedShop = 3, firstPage = 1;
+    constexpr u32 firstPage = 1;
     if (state != opened && state != closed) return;
-    OnlineManager::sharedManager()->userGetShopInfo(limitedShop, firstPage);
+    OnlineManager::sharedManager()->userGetShopInfo(limitedShopKind, firstPage);
     post("LIMIT_SHOP_STATE_UPDATE", state == opened);
 }
 

@@ -5,10 +5,10 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/ActiveDegree.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Saturating.h"
+#include "Utility/Reward.h"
 
-static constexpr int escortActivity = 20;     // its position among the day's counters
 static constexpr int escortSystemMessage = 2; // which of the town's icons announces the reward
 
 // Requests
@@ -44,7 +44,7 @@ int OnlineManager::userEscortExistsGift() { return sendDataToOnline(Cmd::getEsco
 // Replies
 
 static void userRefreshHorseCbk(const cli_user_refresh_horse_out& reply) {
-    UserData::sharedInstance()->addGold(-truncated<int>(reply.gold_cost));
+    applyCost(ItemId::gold, reply.gold_cost);
     post("USER_REFRESH_HORSE_NOTE", reply);
 }
 
@@ -64,7 +64,7 @@ static void userGetEscortInfoCbk(const cli_user_get_escort_info_out& reply) {
 }
 
 static void userStartEscortCbk() {
-    UserDataEx::shareInstance()->setActiveDgreeValue(escortActivity, 1);
+    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::escort, 1);
     post("USER_START_ESCORT_NOTE");
 }
 

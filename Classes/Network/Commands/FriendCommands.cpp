@@ -3,7 +3,9 @@
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Friend.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/Reward.h"
 #include "Utility/Saturating.h"
 
 static constexpr u32 redHeartsPerPurchase = 300;
@@ -95,9 +97,8 @@ int OnlineManager::userGetSendEnergyList() { return sendDataToOnline(Cmd::getEne
 static void userAddFriendToOnlineCbk(const no_body&, bool black) { post("ADD_FRIEND_NOTE", black); }
 
 static void userBuyRedHeartCbk(const cli_user_buy_red_heart_out& reply) {
-    UserData& user = *UserData::sharedInstance();
-    user.addGold(-truncated<int>(reply.gold_cost));
-    user.setredHearts(reply.red_hearts);
+    applyCost(ItemId::gold, reply.gold_cost);
+    UserData::sharedInstance()->setredHearts(reply.red_hearts);
 }
 
 static void announceNoFriendFight() { post("USER_START_FRIEND_FIGHT_NOTE"); }

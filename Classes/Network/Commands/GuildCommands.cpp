@@ -8,7 +8,7 @@
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Saturating.h"
+#include "Utility/Reward.h"
 
 // Requests
 
@@ -126,7 +126,7 @@ static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
     UserData& user = *UserData::sharedInstance();
     if (const GuildSkill_t* skill = GameData::getGuildSkillData(reply.skill_id))
         setBit(user.guildSkillBits, i64(skill->index) - 1);
-    user.addPower(-truncated<int>(reply.power_cost));
+    applyCost(ItemId::power, reply.power_cost);
     user.ex->contribution -= std::min(user.ex->contribution, reply.contribution_cost);
     post("UNION_SKILL_LEARN_SUCC", reply);
 }

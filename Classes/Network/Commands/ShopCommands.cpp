@@ -57,14 +57,14 @@ static void potClickToOnlineCbk(const cli_user_break_jar_out& reply) {
 }
 
 static void userBuyGoodsInShopCbk(const cli_user_shop_buy_out& reply) {
-    constexpr u32 limitedShop = 3; // whose panel pays
     constexpr u8 inSilver = 1, inGold = 2;
 
     for (const item_unit_t& content : reply.contents)
         applyReward(content.item_id, truncated<i32>(double(content.count) * reply.count));
 
     UserDataEx& ex = *UserDataEx::shareInstance();
-    if (reply.shop_kind == limitedShop) ex.setActiveDgreeValue(ActiveDegree::limitedShop, 1);
+    if (reply.shop_kind == limitedShopKind) // whose panel pays
+        ex.setActiveDgreeValue(ActiveDegree::limitedShop, 1);
     else if (ex.shopCurrency == inSilver) applyCost(ItemId::silver, reply.price);
     else if (ex.shopCurrency == inGold) applyCost(ItemId::gold, reply.price);
     post("BUY_ITEM_FROM_SHOP_SUCCESS", reply);

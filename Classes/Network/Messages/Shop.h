@@ -33,6 +33,8 @@ RECORD(shop_item_info_t,
        (u32, remaining_seconds), // 0: no limit
        (UList<item_unit_t>, contents))
 
+inline constexpr u32 limitedShopKind = 3;
+
 RECORD(cli_user_shop_info_in, (u32, shop_kind), (u32, page))
 RECORD(cli_user_shop_info_out,
        (u32, shop_kind),
