@@ -14,16 +14,15 @@ CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(
     constexpr int priority = -101;
     setTouchPriority(priority + 1); // the backdrop lets touches pass while it is disabled
     setTouchEnabled(true);
-    const Point middle = getContentSize().centre();
 
     const std::string picture = "CCBLoginResource/bg2.png";
     backdrop = addChild(QzButton::createWithFileAndPriority(picture, picture, picture, priority), 0, 1);
     coverScreen(backdrop);
     backdrop->onTouchEnd = {this, &CardReveal::onCardClicked};
-    if (Node* petals = place(this, ParticleSystem::create("effect/card_flower.plist"), middle))
-        petals->setZOrder(100);
+    addChild(ParticleSystem::create("effect/card_flower.plist"), 100);
 
-    Node* const card = place(this, CommonUtility::createFollowerCardIcon(cardId, 1, 1, false), middle);
+    Node* const card =
+        place(this, CommonUtility::createFollowerCardIcon(cardId, 1, 1, false), getContentSize().centre());
     if (!card) {
         logLine("CardReveal: item %u has no card", cardId);
         return;

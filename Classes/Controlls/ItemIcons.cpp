@@ -180,8 +180,8 @@ Sprite* createFollowerCardIcon(u32 itemId, int level, int skillLevel, bool showL
     }
     if (showLevelText) {
         Label* const caption = addLabel(
-            card, formatLocalString("txt_arena_cur_card_fight", level), 24, {88, 30}, {250, 164, 42});
-        caption->box = {140, 0};
+            card, formatLocalString("txt_arena_cur_card_fight", level), 24, {98, 30}, {250, 164, 42});
+        caption->box = {122, 0};
         caption->shrinksToFit = true;
     }
     addSkillIcon(card, record);

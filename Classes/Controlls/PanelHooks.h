@@ -17,7 +17,7 @@ struct PanelHooks {
     Hook<void()> stopMapEffect;
 
     // QzTips
-    Hook<void(int priority, int itemId, int key, int count, Node* icon, bool viewOnly)> showItemTip;
+    Hook<void(int priority, int itemId, int price, int count, Node* icon, bool squareFrame)> showItemTip;
 
     // The tutorial
     Hook<void(Node* panel)> panelEntered;

@@ -18,7 +18,10 @@ RemindMessageBox::RemindMessageBox(int key, const std::string& message, Answer o
     toggle = QzToggleButton::create("public/ticket_frame.png", "public/ticket_green.png", buttonPriority);
     place(window, toggle, {170, 124});
     toggle->setselect(true);
-    addLabel(toggle, LocalLanguage::getLocalString("no_tip_now"), 18, {70, 43}, Colors::white, Anchor::left);
+    const Label* const caption = addLabel(
+        toggle, LocalLanguage::getLocalString("no_tip_now"), 18, {70, 43}, Colors::white, Anchor::left);
+    toggle->setTouchRect(
+        {0, 18, caption->getBoundingBox().right(), 68}); // with its words, clear of the buttons
 }
 
 bool RemindMessageBox::showMessageBox() {

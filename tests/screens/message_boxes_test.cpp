@@ -50,7 +50,7 @@ struct MessageBoxes : testing::Test {
         player.step(2);
     }
 
-    void tapTick() { player.tap(player.find("Don't ask me again")->getParent()); }
+    void tapTick() { player.tap("Don't ask me again"); }
 
     SampleStage stage;
     Player player;
