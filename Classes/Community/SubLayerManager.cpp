@@ -5,7 +5,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
-#include "GameHooks.h"
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
 #include "UserDataEx.h"
@@ -19,7 +19,7 @@ namespace {
 void explainLock(std::uint32_t function) {
     if (GameData::pTutorialConfig->getTutorialConfByFuncID(function))
         UserDataEx::shareInstance()->isFuncEnabled(function, true);
-    else gameHooks().showTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
+    else QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
 }
 
 // Answers the step that has ended, or 0.

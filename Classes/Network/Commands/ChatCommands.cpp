@@ -84,6 +84,8 @@ void updateLimitedShop(u32 state) {
 }
 
 void showNotice(const cli_user_chat_out& reply) {
+    if (reply.kind == limitedShopNotice) updateLimitedShop(NumberedText(reply.text).number); // needs no words
+
     const std::optional<NoticeText> notice = networkHooks().makeNoticeText(reply);
     if (!notice) return;
 
@@ -96,8 +98,6 @@ void showNotice(const cli_user_chat_out& reply) {
     if (reply.kind == activityNotice) {
         UserDataEx::shareInstance()->activityFlag = 1;
         post("HAS_DAILY_NOTE");
-    } else if (reply.kind == limitedShopNotice) {
-        updateLimitedShop(NumberedText(reply.text).number);
     }
 }
 

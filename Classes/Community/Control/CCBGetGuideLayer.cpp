@@ -1,0 +1,171 @@
+#include "Community/Control/CCBGetGuideLayer.h"
+
+#include "Community/RoutedPanel.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/CCBUtils.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzButton.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
+
+CCB_PANEL(CCBGetGuideLayer);
+
+namespace {
+
+constexpr u32 alwaysOpen = 0, withoutStep = 0xFFFFFFFF;
+
+struct Way {
+    int text;     // the number of its "CCBGetGuideLayer_tip_"
+    u32 function; // that must be open
+    kUIMenuTag panel;
+    bool recommended = false;
+};
+
+constexpr Way ways[] = {
+    {1, alwaysOpen, MenuTag::recharge},         // 0
+    {2, 2006, MenuTag::friends},                // 1
+    {3, alwaysOpen, MenuTag::loginStreak},      // 2
+    {4, alwaysOpen, MenuTag::onlineBonus},      // 3
+    {5, 1012, MenuTag::farm},                   // 4
+    {6, 1015, MenuTag::arena},                  // 5
+    {7, 2002, MenuTag::moneyTree, true},        // 6
+    {8, 2008, MenuTag::escort},                 // 7
+    {9, 2015, MenuTag::worldMap},               // 8
+    {10, 2011, MenuTag::worldMap},              // 9
+    {10, 2011, MenuTag::worldMap, true},        // 10
+    {23, 2018, MenuTag::treasureMissions},      // 11
+    {11, 1013, MenuTag::eliteBosses},           // 12
+    {12, 1016, MenuTag::activities},            // 13
+    {13, 1020, MenuTag::tower},                 // 14
+    {14, alwaysOpen, MenuTag::mallItems, true}, // 15
+    {15, 2010, MenuTag::starStones},            // 16
+    {16, 2015, MenuTag::worldMap},              // 17
+    {17, alwaysOpen, MenuTag::mainTasks},       // 18
+    {18, 1015, MenuTag::arena, true},           // 19
+    {19, 1019, MenuTag::wantedTasks},           // 20
+    {20, alwaysOpen, MenuTag::none},            // 21
+    {21, 1016, MenuTag::activities},            // 22
+    {24, 1027, MenuTag::followerDraws},         // 23
+    {25, 2023, MenuTag::activities},            // 24
+    {26, 2024, MenuTag::teamMissions},          // 25
+    {27, withoutStep, MenuTag::eventBoard},     // 26
+    {28, 1015, MenuTag::prestigeShop},          // 27
+    {29, 2008, MenuTag::escort},                // 28
+    {30, 2015, MenuTag::worldMap},              // 29
+    {31, withoutStep, MenuTag::activityWindow}, // 30
+};
+constexpr int farmWay = 4, worshipWay = 19, buyEnergyWay = 21;
+
+std::vector<int> waysTo(GuideType type) {
+    using enum GuideType;
+    static const auto& waysByGuide = *new std::map<GuideType, std::vector<int>>{
+        {gold, {0, 14, 2, 24}},
+        {silver, {8, 24}},
+        {power, {17, 26}},
+        {nerve, {farmWay}},
+        {prestige, {5, worshipWay}},
+        {gems, {14, 15}},
+        {strengthenStones, {8}},
+        {keys, {26}},
+        {starStones, {16}},
+        {starExp, {16}},
+        {patterns, {12, 14, 26}},
+        {swordStones, {10, 26}},
+        {fragments, {9}},
+        {runes, {14, 15}},
+        {energy, {buyEnergyWay}},
+        {materials, {15, 8, 24}},
+        {kungFuMaterial, {24, 27}},
+        {templeGoods, {24}},
+        {prestigeGoods, {27}},
+    };
+    const auto found = waysByGuide.find(type);
+    return found == waysByGuide.end() ? std::vector<int>() : found->second;
+}
+
+void aimAtNextMission() {
+    const int missionId = CommonUtility::getNextMainMissionID();
+    if (const MissionConf_t* mission = GameData::getBattleMission(missionId)) {
+        FindTarget& target = UserData::sharedInstance()->findTarget;
+        target.missionId = missionId;
+        target.mapId = mission->communityID;
+    }
+}
+
+} // namespace
+
+void CCBGetGuideLayer::showGetGuideLayer(GuideType type, const std::string& title) {
+    if (auto* guide = QzTopLayer::getInstance()->addChild(create())) guide->setType(type, title);
+}
+
+void CCBGetGuideLayer::loadLayer() {
+    constexpr int priority = -140; // before the boxes and tips from which it is opened
+    touch(priority, priority - 5);
+    wayList = CCBUtils::createListView(priority - 2, listPlace);
+}
+
+void CCBGetGuideLayer::setType(GuideType type, const std::string& title) {
+    lblTitle->text = title;
+    if (!wayList) return;
+
+    QzListView::Items rows;
+    for (const int way : waysTo(type)) {
+        if (way != farmWay || !SubLayerManager::isLocked(MenuTag::farm))
+            rows.push_back(createNode(way, rows.size()));
+    }
+    wayList->distence = 4;
+    wayList->resetarr(rows);
+}
+
+Node* CCBGetGuideLayer::createNode(int way, int rowIndex) {
+    using LocalLanguage::getLocalString;
+    const Size size{wayList->getContentSize().width, 81};
+    const float middle = size.height / 2;
+
+    NinePatch* const row = NinePatch::create("public/row.png");
+    row->setContentSize(size);
+    place(row,
+          DigitLabel::create(std::to_string(rowIndex + 1), "BattleUI/monster_harm_num.png", {24, 31}),
+          {32, middle});
+
+    const std::string& words = getLocalString(formatText("CCBGetGuideLayer_tip_%d", ways[way].text));
+    Label* const label = addLabel(row, words, 24, {62, middle}, Colors::white, Anchor::left);
+    label->align = Align::left;
+    label->box = {size.width - 260, 0};
+    label->shrinksToFit = true;
+
+    if (ways[way].recommended)
+        place(row, Sprite::create("public/public_recommend.png"), {size.width - 164, middle});
+
+    // Behind the list, which must hear a drag that begins on it, and before the popup.
+    auto* const go = QzButton::create("public/public_btn_red_small.png", getPrority() - 1);
+    place(row, go, {size.width - 72, middle})->tag = way;
+    go->setLbl(getLocalString("CCBGetGuideLayer_tip_22"), Fonts::bold, 22);
+    go->onTouchEnd = {this, &CCBGetGuideLayer::goToLayer};
+    return row;
+}
+
+void CCBGetGuideLayer::goToLayer(Node* button) {
+    using enum ShowSubLayerType;
+    const Way& way = ways[button->tag];
+    if (way.function != alwaysOpen && !UserDataEx::shareInstance()->isFuncEnabled(way.function, true)) return;
+
+    SubLayerManager* const router = SubLayerManager::getInstance();
+    if (button->tag == worshipWay) {
+        RoutedPanel::turnTo(router->showSubLayerByTag(way.panel, fresh), RoutedPanel::Page::worship);
+    } else if (button->tag == buyEnergyWay) {
+        constexpr u32 energyPurchases = 1136;
+        OnlineManager::sharedManager()->getEventCountToOnline(energyPurchases, true);
+    } else if (way.panel == MenuTag::worldMap) {
+        aimAtNextMission();
+        router->showSubLayerByTag(MenuTag::worldMap, fresh);
+        router->showSubLayerByTag(MenuTag::missions, fresh);
+    } else {
+        router->showSubLayerByTag(way.panel, way.panel == MenuTag::mallItems ? fresh : push);
+    }
+    removeFromParent();
+}

@@ -1,0 +1,5 @@
+#include "Community/Control/CCBTodo.h"
+
+CCB_PANEL(CCBTodo);
+
+void CCBTodo::loadLayer() { touch(-18, -24); }

@@ -1,0 +1,62 @@
+// The town's notices and its small pop-ups.
+
+#include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/Control/CCBIntroduction.h"
+#include "Community/Control/CommonNoticeNode.h"
+#include "Community/Control/NoticeNode.h"
+#include "Community/Control/NoticeTexts.h"
+#include "Community/Helper/CCBFeedback.h"
+#include "Controlls/PanelHooks.h"
+#include "Controlls/QzTopLayer.h"
+#include "Utility/FormatText.h"
+#include "tools/gallery/SampleStage.h"
+
+SAMPLE(CCBIntroduction) { stage.show(CCBIntroduction::create())->setContent(kIntroductionType::escort, -26); }
+
+SAMPLE(CCBGetGuideLayer) {
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::gold, "You do not have enough gold.");
+}
+
+SAMPLE(CCBGetGuideLayerRecommending) {
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::prestige, "More prestige");
+}
+
+SAMPLE(CCBFeedback) {
+    stage.show(CCBFeedback::create());
+    QzTopLayer::getInstance()->RemoveWaiting();
+    const cli_user_get_feedback_out reply{
+        "800123456",
+        "bells_support",
+        {{0, 1'790'000'000, 1'790'040'000, "My sword flew off without me.", "We have called it back. Sorry!"},
+         {0, 1'790'500'000, 0, "More hats, please."}}};
+    post("USER_GET_FEEDBACK_NOTE", reply);
+}
+
+SAMPLE(CommonPanelLayer) {
+    const auto imagesOfTutorial = panelHooks().functionImage;
+    panelHooks().functionImage = [](int function) {
+        const std::map<int, std::string> names{{2005, "fairy_unselect"},
+                                               {2018, "treasures"},
+                                               {1019, "wanted_btn"},
+                                               {1020, "tower"},
+                                               {2008, "bodyguard"},
+                                               {1013, "elite_mission"}};
+        return formatText("CCBCommunityResource/%s.png", names.at(function));
+    };
+    stage.show(CCBDefine::createCCBNode("CommonPanelLayer"))->position = {100, 180};
+    panelHooks().functionImage = imagesOfTutorial;
+}
+
+SAMPLE(Notices) {
+    stage.show(NoticeNode::create());
+    const u32 content[] = {12, 40701};
+    NoticeNode::pushNotice(
+        {.nick = "Lin Yun",
+         .kind = NoticeKind::strengthened,
+         .text = std::string_view(reinterpret_cast<const char*>(content), sizeof content)});
+
+    stage.show(CommonNoticeNode::create())->position = {480, 160};
+    post("UPDATE_OTHER_MSG_NOTE",
+         std::map<int, int>{{SysMsg::escortRobbed, 2}, {SysMsg::giftsWaiting, 1}, {SysMsg::friendReward, 1}});
+    stage.settlingTime = 5.2;
+}
