@@ -1,41 +1,5 @@
 #include "tests/network/BareConnection.h"
 
-#include "Utility/LocalLanguage.h"
-
-using namespace std::chrono_literals;
-
-Ref<Heard> Heard::of(std::initializer_list<const char*> names) {
-    const Ref<Heard> heard = new Heard;
-    for (const char* name : names) {
-        const auto note = [name](Heard* self, const Payload& news) {
-            self->names.push_back(name);
-            if (const auto* refusal = news.as<Refusal>()) self->refusals.push_back(*refusal);
-        };
-        heard->observers.push_back(
-            std::make_unique<Observer>(name, heard, Callback<const Payload&>(&*heard, note)));
-    }
-    return heard;
-}
-
-BareConnection::BareConnection() {
-    LocalLanguage::loadLocalString();
-    NetworkManager::shareNetworkManager()->setTimings({.retry = 10ms, .giveUp = 100ms, .poll = 5ms});
-
-    hooks.showWaiting = [this] { waitingShown = true; };
-    hooks.removeWaiting = [this] { waitingShown = false; };
-    hooks.showTip = [this](const std::string& text) { tips.push_back(text); };
-    hooks.showBox = [this](const MessageBox& box) {
-        boxes.push_back(box);
-        return nullptr;
-    };
-    hooks.isBoxShown = [this](MessageBox::Tag tag) {
-        return std::ranges::count(boxes, tag, &MessageBox::tag) > 0;
-    };
-    hooks.removeBox = [this](MessageBox::Tag tag) {
-        std::erase_if(boxes, [&](const MessageBox& box) { return box.tag == tag; });
-    };
-}
-
 void BareConnection::connect() {
     NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.port());
     accept();
@@ -46,21 +10,6 @@ void BareConnection::accept() {
     waitFor(ConnectStatus::connected);
 }
 
-void BareConnection::waitUntil(const std::function<bool()>& done) {
-    const auto deadline = std::chrono::steady_clock::now() + 10s;
-    for (Director::frame(0); !done(); Director::frame(0)) {
-        if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("waited in vain");
-        std::this_thread::sleep_for(1ms);
-    }
-}
-
-void BareConnection::waitFor(ConnectStatus wanted) {
-    waitUntil([&] { return status() == wanted; });
-}
-
-// Frames keep their order, so one that nobody knows marks the end.
 void BareConnection::deliver() {
-    const LogCapture lines;
-    server.send(9999);
-    waitUntil([&] { return lines.count("unkown online cmdid 9999") > 0; });
+    waitForMark([&] { server.send(endMark); });
 }

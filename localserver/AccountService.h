@@ -1,0 +1,33 @@
+// Registering, logging in and choosing a zone. Each request proves itself with the MD5 of a template that the
+// game and this service share; a login is answered with the token that opens the game server.
+#pragma once
+
+#include "Utility/QzString.h"
+#include "localserver/Script.h"
+#include "localserver/World.h"
+
+namespace Server {
+
+class AccountService {
+public:
+    AccountService(World& world, u16 gamePort) : world(world), gamePort(gamePort) {}
+
+    QzString answer(const HttpRequest& request, const std::string& ownHost);
+
+private:
+    Account& registerAccount(const HttpRequest& request);
+    Account& logIn(const HttpRequest& request);
+    Account& logInDevice(const HttpRequest& request);
+    void selectZone(const HttpRequest& request);
+    u32 createRole(const HttpRequest& request);
+
+    QzString welcome(Account& account, const std::string& ownHost);
+
+    World& world;
+    const u16 gamePort;
+
+    // A request for a role names no account: it is that of the choice before it, with the same user and zone.
+    std::map<std::pair<i64, i64>, u32> choosers;
+};
+
+} // namespace Server

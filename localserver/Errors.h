@@ -1,0 +1,95 @@
+// How a rule says no. The game has a text for each of these codes.
+#pragma once
+
+#include <cstdint>
+
+namespace Server {
+
+enum class Error : std::uint32_t {
+    // The account service
+    badRequest = 1030,
+    badToken = 1033,
+    nameTaken = 1100,
+    unknownName = 1101,
+    wrongPassword = 1103,
+    nickTaken = 1112,
+    hasRole = 1113,
+    notYourRole = 1117,
+
+    // Logging in
+    notLoggedIn = 10003, // sends the player back to the login screens
+    sessionOver = 10005,
+    badNick = 10081,
+    badRoleType = 10082,
+    unknownZone = 10083,
+    updateNeeded = 10088,
+
+    // What a player lacks
+    silverLacking = 10008,
+    levelTooLow = 10011,
+    goldLacking = 10013,
+    powerLacking = 10014,
+    nerveLacking = 10015,
+    bagFull = 10016,
+    energyLacking = 10018,
+    itemsLacking = 10025,
+    prestigeLacking = 10027,
+
+    // Anything
+    serverFault = 10006,
+    badData = 10007,
+    topLevel = 10012,
+    alreadyTaken = 10028,
+    limitReached = 10029,
+    coolingDown = 10035,
+    notOpen = 10068,
+    unknownPlayer = 10080,
+    wrongPrice = 10098,
+    tooMuchFeedback = 1236,
+
+    // Bag, missions and tasks
+    largestBag = 10020,
+    taskNotDone = 10026,
+    taskTaken = 10033,
+    taskNotTaken = 10034,
+    wrongProfession = 10036,
+    earlierMissionOpen = 10069,
+    notInMission = 10100,
+
+    // Friends and teams
+    tooManyFriends = 1223,
+    alreadyFriends = 1224,
+    unknownTeam = 10070,
+    teamFull = 10071,
+    notInTeam = 10072,
+    alreadyInTeam = 10073,
+    notCaptain = 10074,
+    notTeamMember = 10075,
+
+    // Guilds
+    guildNameTaken = 1252,
+    alreadyApplied = 1253,
+    guildFull = 1255,
+    notLeader = 1257,
+    notOfficer = 1258,
+    unknownGuild = 1259,
+    tooManyOfficers = 1260,
+    justLeftGuild = 1261,
+    unknownApplicant = 1262,
+    notYourself = 1263,
+    unknownMember = 1265,
+    alreadyInGuild = 10102,
+    notInGuild = 10105,
+};
+
+// Ends the rule: the error is thrown, and becomes the reply.
+inline void require(bool condition, Error otherwise) {
+    if (!condition) throw otherwise;
+}
+
+template <class T> T& required(T* found, Error otherwise) {
+    require(found != nullptr, otherwise);
+    return *found;
+}
+
+} // namespace Server

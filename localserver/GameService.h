@@ -1,0 +1,60 @@
+// The game's side of the server: the connections, the checks on all that arrives, and who is logged in where.
+// A peer that breaks the protocol gets no error but a complaint in the log, and is cut off.
+#pragma once
+
+#include "localserver/Script.h"
+#include "localserver/Sockets.h"
+#include "localserver/World.h"
+
+#include <list>
+
+namespace Server {
+
+class GameService {
+public:
+    GameService(World& world, const Settings& settings);
+
+    void watch(Poller& poller);
+    void tidy(); // after each round: closed connections go, pushes leave
+
+    // To one player, or for 0 to every connection.
+    void send(u32 userId, u16 command, const Answer& frame);
+
+    Listener listener;
+    Script<u16, Answer> script;
+    std::vector<Request> requests;
+    std::vector<std::string> complaints;
+
+private:
+    struct Connection {
+        explicit Connection(int accepted) : line(accepted) {}
+
+        Line line;
+        std::string preamble;
+        bool isGreeted = false;
+        FrameCutter cutter;
+        Bytes heldBack; // to be joined with the next frame
+        u32 userId = 0; // 0: not logged in
+        u32 version = 0;
+        bool isKicked = false;
+    };
+
+    void receive(Connection& from);
+    void readPreamble(Connection& from);
+    const char* faultOf(const Connection& from, const Frame& request) const; // null: none
+    void complain(Connection& about, const std::string& fault);
+
+    void answer(Connection& to, const Frame& request);
+    Bytes applyRules(Connection& to, const Frame& request);
+    Bytes logIn(Connection& to, const Frame& request);
+    void logOut(Connection& connection);
+
+    void write(Connection& to, u16 command, const Answer& frame);
+    void deliverPushes();
+
+    World& world;
+    const bool keepsRecords;
+    std::list<Connection> connections;
+};
+
+} // namespace Server

@@ -1,0 +1,215 @@
+#include "localserver/Role.h"
+
+#include "ResourcesManager/GameData.h"
+#include "Utility/AttributeFormulas.h"
+#include "localserver/Errors.h"
+#include "localserver/Lists.h"
+
+#include <ctime>
+
+namespace Server {
+
+namespace {
+
+constexpr u32 firstBagKey = 10000;     // above those of worn things
+constexpr u32 firstExpCard = 69001;    // from here on, cards feed followers and are none
+constexpr u32 levelRewards = 9000;     // + the level: its recipe
+constexpr u32 mostOfAKind = INT32_MAX; // the game adds and takes in signed numbers
+constexpr u32 firstPassiveSlot = 8;
+
+// One of the player's own values but experience, and the error when it does not suffice.
+struct Purse {
+    u32 itemId;
+    u32 cli_user_login_out::*value;
+    Error lacking;
+};
+
+constexpr Purse purses[] = {
+    {ItemId::silver, &Role::silver, Error::silverLacking},
+    {ItemId::gold, &Role::gold, Error::goldLacking},
+    {ItemId::power, &Role::power, Error::powerLacking},
+    {ItemId::nerve, &Role::nerve_value, Error::nerveLacking},
+    {ItemId::energy, &Role::energy, Error::energyLacking},
+    {ItemId::prestige, &Role::prestige, Error::prestigeLacking},
+    {ItemId::forceExp, &Role::inforce_exp, Error::itemsLacking},
+    {ItemId::starExp, &Role::star_stone_exp, Error::itemsLacking},
+};
+
+const Purse* purseFor(u32 itemId) {
+    const std::span all = purses;
+    return findBy(all, &Purse::itemId, itemId);
+}
+
+void raise(u32& value, u32 amount) { value = std::min<u64>(u64(value) + amount, mostOfAKind); }
+
+u32 countIn(const auto& things, u32 itemId) {
+    return std::ranges::count(things, itemId, [](const auto& thing) { return thing.item_id; });
+}
+
+void removeFrom(auto& things, u32 itemId, u64& amount) {
+    std::erase_if(things,
+                  [&](const auto& thing) { return thing.item_id == itemId && amount > 0 && amount--; });
+}
+
+} // namespace
+
+bool takesCell(u32 itemId) {
+    const ItemClass kind = itemClassOf(itemId);
+    return kind == ItemClass::consumable || kind == ItemClass::gem || kind == ItemClass::material;
+}
+
+u32 dateOf(u32 time) {
+    const std::time_t moment = time;
+    std::tm day{};
+    localtime_r(&moment, &day);
+    return (day.tm_year + 1900) * 10000 + (day.tm_mon + 1) * 100 + day.tm_mday;
+}
+
+u32 Role::level() const { return GameData::getLV(exp); }
+
+void Role::requireLevel(i64 least) const { require(level() >= least, Error::levelTooLow); }
+
+u32 Role::vipLevel() const { return GameData::pVipConf->getVipLvByCostGold(buy_gold + buy_gold_spec); }
+
+UnitBaseConf Role::unit() const {
+    using namespace LIB_FORMULA;
+    const RoleAttrConf_t* const row = GameData::getRoleAttrConf(level(), role_id);
+    const AttrArray base = row ? toAttrArray(*row) : AttrArray{};
+    const ByAttribute<i32> trained = {0,
+                                      trained_hp,
+                                      trained_out_attack,
+                                      trained_out_defence,
+                                      trained_in_attack,
+                                      trained_in_defence,
+                                      trained_toughness};
+    const auto total = [&](u32 kind) {
+        i64 sum = i64(base[kind]) + trained[kind] + GameData::getRoleNerve(nerve_level)->totals[kind];
+        for (const package_equipment_t& piece : equipment) sum += get_equipment_attr(piece, kind);
+        for (const worn_star_t& stone : star_stones) sum += get_star_ston_attr(stone, kind);
+        return u32(std::max<i64>(sum, 0));
+    };
+    return {.unitId = role_id,
+            .name = nickname.str(),
+            .level = level(),
+            .maxHP = total(attrHp),
+            .outAttack = f32(total(attrOutAttack)),
+            .outDef = f32(total(attrOutDefence)),
+            .inAttack = f32(total(attrInAttack)),
+            .inDef = f32(total(attrInDefence)),
+            .crit = f32(total(attrCrit)),
+            .toughness = f32(total(attrToughness)),
+            .recoverHP = f32(total(attrRecoverHp)),
+            .reduceHurt = f32(total(attrReduceHurt)),
+            .addHurt = f32(total(attrAddHurt))};
+}
+
+u32 Role::fightPoints() const { return unit().getFightPoint(); }
+
+// Belongings
+
+u32 Role::count(u32 itemId) const {
+    if (const Purse* purse = purseFor(itemId)) return this->*purse->value;
+    if (const auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) return stack->count;
+    return countIn(spare_equipment, itemId) + countIn(spare_books, itemId) + countIn(spare_stars, itemId);
+}
+
+void Role::give(u32 itemId, u32 amount) {
+    if (itemId == ItemId::heroExp) return gainExp(amount);
+    if (const Purse* purse = purseFor(itemId)) return raise(this->*purse->value, amount);
+    const item* const record = GameData::getItem(itemId);
+    if (!record || amount == 0) return;
+
+    const ItemClass kind = record->itemClass();
+    const auto singly = [&](auto& things, auto make) {
+        for (u32 i = 0; i < amount; ++i) things.push_back(make(newKey()));
+    };
+    if (kind == ItemClass::equipment) {
+        singly(spare_equipment, [&](u32 key) { return package_equipment_t{key, itemId, 1}; });
+    } else if (kind == ItemClass::book) {
+        singly(spare_books, [&](u32 key) { return package_book_t{key, itemId}; });
+    } else if (kind == ItemClass::starStone) {
+        singly(spare_stars, [&](u32 key) { return star_ston_info_t{key, itemId, 0, 1}; });
+    } else if (kind == ItemClass::card && itemId < firstExpCard) {
+        singly(followers, [&](u32 key) { return follower_info_t{key, itemId, 0, 0, 1}; });
+    } else if (auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) {
+        raise(stack->count, amount);
+    } else {
+        stacks.push_back({newKey(), itemId, std::min(amount, mostOfAKind)});
+    }
+}
+
+void Role::give(const List<item_unit_t>& items) {
+    for (const item_unit_t& gift : items) give(gift.item_id, gift.count);
+}
+
+void Role::take(u32 itemId, u64 amount) {
+    const Purse* const purse = purseFor(itemId);
+    require(count(itemId) >= amount, purse ? purse->lacking : Error::itemsLacking);
+    if (purse) {
+        this->*purse->value -= amount;
+        if (itemId == ItemId::gold) raise(cost_gold, amount);
+    } else if (auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) {
+        stack->count -= amount;
+        eraseBy(stacks, &package_item_t::count, 0u);
+    } else {
+        removeFrom(spare_equipment, itemId, amount);
+        removeFrom(spare_books, itemId, amount);
+        removeFrom(spare_stars, itemId, amount);
+    }
+}
+
+// The game's window only shows these rewards: it asks for none of them.
+void Role::gainExp(u32 amount) {
+    const u32 before = level();
+    exp = std::min(exp + amount, GameData::getExpLimit());
+    for (u32 reached = before + 1, last = level(); reached <= last; ++reached)
+        if (const SwapItem_t* reward = GameData::getSwapItem(levelRewards + reached)) give(reward->itemsOut);
+}
+
+u32 Role::newKey() { return last_key = std::max(last_key + 1, firstBagKey); }
+
+u32 Role::usedCells() const {
+    return std::ranges::count_if(stacks, takesCell, &package_item_t::item_id) + spare_equipment.size() +
+           spare_books.size();
+}
+
+// Skills
+
+u32 Role::skillLevel(u32 skillId) const {
+    const u32 slot = skillId % 100;
+    if (slot == 0) return skill_slot_0 % 1000;
+    if (slot <= skills.size()) return skills[slot - 1] % 1000;
+    return slot - firstPassiveSlot < passive_levels.size() ? passive_levels[slot - firstPassiveSlot] : 0;
+}
+
+void Role::setSkillLevel(u32 skillId, u32 newLevel) {
+    const u32 slot = skillId % 100;
+    if (slot == 0) skill_slot_0 = skillId * 1000 + newLevel;
+    else if (slot <= skills.size()) skills[slot - 1] = skillId * 1000 + newLevel;
+    else if (slot - firstPassiveSlot < passive_levels.size())
+        passive_levels[slot - firstPassiveSlot] = newLevel;
+}
+
+// Time
+
+void Role::catchUp(u32 now) {
+    energy_since = std::min(energy_since, now); // the machine's clock may have been set back
+    if (energy < max_energy) {
+        const u32 grown = std::min((now - energy_since) / secondsPerEnergy, max_energy - energy);
+        energy += grown;
+        energy_since += grown * secondsPerEnergy;
+    }
+    if (energy >= max_energy) energy_since = now;
+    energy_countdown = secondsPerEnergy - (now - energy_since);
+
+    if (now >= forge_cools_until) forge_locked = false;
+
+    if (progress.last_login_date != dateOf(now)) {
+        progress.last_login_date = dateOf(now);
+        progress.activity_counters = {};
+        progress.extension.energy_purchases = 0;
+        elite_wins_today = 0;
+    }
+}
+
+} // namespace Server

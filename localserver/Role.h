@@ -1,0 +1,90 @@
+// One player's character. What the login brings is kept just as it travels; the rest stands beside it. A
+// feature adds its fields here, anywhere: the save file goes by their names.
+#pragma once
+
+#include "Network/Messages/Mission.h"
+#include "Network/Messages/Payment.h"
+#include "Network/Messages/Session.h"
+
+struct SwapItem_t;
+struct UnitBaseConf;
+
+namespace Server {
+
+// The mission that was last started, and the dial of prizes after it is won.
+RECORD(Fight,
+       (u32, mission_id),           // 0: its result has come
+       (List<item_unit_t>, limits), // the most that can be picked up
+       (List<item_unit_t>, dial),   // what is still on it
+       (u32, dial_price),
+       (u8, free_turns))
+
+RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, best_combo))
+
+enum RelationKind : u32 { befriended = 1, asking = 2, blocked = 3 };
+RECORD(Relation, (u32, user_id), (u32, kind), (List<offline_msg_t>, unread))
+
+RECORD(Bill, (u32, bill_id), (Str<64>, bill_no), (u32, product))
+
+RECORD(RoleLedger,
+       (u32, account_id),
+       (u32, zone_id),
+       (u32, created),
+       (u32, logins),
+       (cli_user_login_ex_out, progress), // its tasks are those accepted
+       (u32, energy_since),               // when the next point began to grow
+       (u32, last_key),
+       (List<package_item_t>, stacks), // one for each item
+       (List<package_equipment_t>, spare_equipment),
+       (List<package_book_t>, spare_books),
+       (List<star_ston_info_t>, spare_stars),
+       (u8, was_equipped), // by the tutorial
+       (u32, forge_cools_until),
+       (u8, forge_locked),
+       (Fight, fight),
+       (List<MissionRecord>, missions), // those won
+       (u32, elite_wins_today),
+       (List<u32>, tasks_done),
+       (List<Relation>, relations),
+       (List<feedback_info_t>, feedbacks),
+       (List<Bill>, bills))
+
+// Its user_id is the player, its role_id the hero's type. What takes something throws an Error when it is
+// lacking.
+struct Role : cli_user_login_out, RoleLedger {
+    bool fields(auto& visit) { return cli_user_login_out::fields(visit) && RoleLedger::fields(visit); }
+
+    u32 level() const;
+    void requireLevel(i64 least) const;
+    u32 vipLevel() const;
+    UnitBaseConf unit() const; // as others meet it: level, meridians, training, equipment and stones
+    u32 fightPoints() const;
+
+    // Any id: one of the player's own values, an item, equipment, a book, a follower or a star stone. A gift
+    // is never lost, so the bag may run over. Experience brings the reward of each new level with it.
+    u32 count(u32 itemId) const;
+    void give(u32 itemId, u32 amount);
+    void give(const List<item_unit_t>& items);
+    void take(u32 itemId, u64 amount);
+
+    u32 newKey(); // for anything that goes into the bag
+    u32 wornKey(u32 slot) const { return role_id * 1000 + slot; }
+    u32 usedCells() const;
+
+    // A skill is known by its id; the last two digits say where its level is kept.
+    u32 skillLevel(u32 skillId) const;
+    void setSkillLevel(u32 skillId, u32 newLevel);
+
+    // Energy grows back, and a new day begins. Done before every rule.
+    void catchUp(u32 now);
+
+private:
+    void gainExp(u32 amount);
+};
+
+inline constexpr u32 secondsPerEnergy = 6 * 60;
+
+bool takesCell(u32 itemId); // else it is only counted
+u32 dateOf(u32 time);       // yyyymmdd, by the machine's time zone
+
+} // namespace Server

@@ -1,0 +1,176 @@
+// The bag: counting, using, exchanging, buying and selling.
+#include "ResourcesManager/GameData.h"
+#include "Utility/CostFormulas.h"
+#include "localserver/Rules/Common.h"
+
+namespace Server {
+
+namespace {
+
+constexpr u32 mostAtOnce = 9999;
+constexpr u32 largestBag = 200;
+constexpr u32 lastFreeCell = 60; // each after it costs one gold more than the one before
+
+cli_user_get_package_out bagOf(const Role& role) {
+    cli_user_get_package_out bag = {.used_cells = role.usedCells(),
+                                    .capacity = role.bag_capacity,
+                                    .equipment = role.spare_equipment,
+                                    .books = role.spare_books};
+    for (const package_item_t& stack : role.stacks)
+        if (takesCell(stack.item_id))
+            (itemClassOf(stack.item_id) == ItemClass::consumable ? bag.items : bag.stuff).push_back(stack);
+    return bag;
+}
+
+void requireAmount(u32 count) { require(count >= 1 && count <= mostAtOnce, Error::badData); }
+
+// A bag that has run over may still be emptied.
+void requireRoom(const Role& role, u32 usedBefore) {
+    require(role.usedCells() <= std::max(role.bag_capacity, usedBefore), Error::bagFull);
+}
+
+// Answers the gains, one entry an item.
+List<package_item_t> exchange(World& world, Role& role, const SwapItem_t& recipe, u32 times) {
+    const u32 usedBefore = role.usedCells();
+    for (const item_unit_t& price : recipe.itemsIn) role.take(price.item_id, u64(price.count) * times);
+
+    List<package_item_t> gains;
+    for (u32 i = 0; i < times; ++i) {
+        for (const item_unit_t& gain : outcomeOf(world, recipe)) {
+            if (auto* entry = findBy(gains, &package_item_t::item_id, gain.item_id))
+                entry->count += gain.count;
+            else gains.push_back({0, gain.item_id, gain.count});
+        }
+    }
+    for (package_item_t& gain : gains) {
+        role.give(gain.item_id, gain.count);
+        if (const auto* stack = findBy(role.stacks, &package_item_t::item_id, gain.item_id))
+            gain.key = stack->key;
+    }
+    requireRoom(role, usedBefore);
+    return gains;
+}
+
+cli_user_get_package_out getPackage(World&, Role& role) { return bagOf(role); }
+
+cli_user_get_item_list_count_out
+countItems(World&, Role& role, const cli_user_get_item_list_count_in& request) {
+    require(request.item_ids.size() <= mostAtOnce, Error::badData);
+    cli_user_get_item_list_count_out reply;
+    for (const u32 itemId : request.item_ids) reply.items.push_back({itemId, role.count(itemId)});
+    return reply;
+}
+
+cli_user_use_item_out useItem(World& world, Role& role, const cli_user_use_item_in& request) {
+    requireAmount(request.count);
+    const item& thing = required(GameData::getItem(request.item_id), Error::badData);
+    require(thing.used, Error::badData);
+    role.requireLevel(thing.level);
+
+    const SwapItem_t& recipe = required(GameData::getSwapItem(thing.effect), Error::badData);
+    if (!findBy(recipe.itemsIn, &item_unit_t::item_id, thing.item_id))
+        role.take(thing.item_id, request.count);
+    return {.used_item_id = thing.item_id, .gains = exchange(world, role, recipe, request.count)};
+}
+
+cli_user_swap_out swapItems(World& world, Role& role, const cli_user_swap_in& request) {
+    requireAmount(request.count);
+    const SwapItem_t& recipe = required(GameData::getSwapItem(request.swap_id), Error::badData);
+    require(recipe.cliReq, Error::notOpen);
+    role.requireLevel(recipe.level);
+    return {.value_a = recipe.ID, .gains = exchange(world, role, recipe, request.count)};
+}
+
+cli_user_buy_item_out buyItem(World&, Role& role, const cli_user_buy_item_in& request) {
+    requireAmount(request.count);
+    const u32 usedBefore = role.usedCells();
+    const u32 cost = buyFromMerchant(role, request.item_id, request.count);
+    requireRoom(role, usedBefore);
+    return {.silver_cost = cost};
+}
+
+cli_user_expand_package_out expandPackage(World&, Role& role, const cli_user_expand_package_in& request) {
+    require(request.capacity > role.bag_capacity, Error::badData);
+    require(request.capacity <= largestBag, Error::largestBag);
+
+    u32 cost = 0;
+    while (role.bag_capacity < request.capacity)
+        cost += std::max(++role.bag_capacity, lastFreeCell) - lastFreeCell;
+    role.take(ItemId::gold, cost);
+    return {.gold_cost = cost};
+}
+
+// A piece is worth six times its next strengthening, and is not sold with gems in it.
+u32 sellEquipment(Role& role, const item& thing, u32 key) {
+    const auto& piece =
+        required(findBy(role.spare_equipment, &package_equipment_t::key, key), Error::itemsLacking);
+    require(piece.item_id == thing.item_id && std::ranges::max(piece.gem_slots) <= 1, Error::badData);
+    const u32 worth =
+        6 * LIB_FORMULA::get_equipment_strengthen_cost(thing.level / 10 + 1, piece.strengthen_level);
+    eraseBy(role.spare_equipment, &package_equipment_t::key, key);
+    return worth;
+}
+
+cli_user_sell_item_out sellItem(World&, Role& role, const cli_user_sell_item_in& request) {
+    const item& thing = required(GameData::getItem(request.item_id), Error::badData);
+    cli_user_sell_item_out sale = {request.key, request.item_id, request.count};
+    if (thing.itemClass() == ItemClass::equipment) {
+        sale.count = 1;
+        sale.silver_gain = sellEquipment(role, thing, request.key);
+    } else {
+        const auto& stack =
+            required(findBy(role.stacks, &package_item_t::key, request.key), Error::itemsLacking);
+        require(stack.item_id == thing.item_id && request.count > 0, Error::badData);
+        role.take(thing.item_id, request.count);
+        sale.silver_gain = std::min<u64>(u64(thing.price_sell) * request.count, INT32_MAX);
+    }
+    role.give(ItemId::silver, sale.silver_gain);
+    return sale;
+}
+
+// The debug panel's wish. On a practice server, anybody may.
+void cheatItem(World&, Role& role, const cli_user_cheat_item_in& request) {
+    require(request.item_id <= ItemId::starExp || std::cmp_less_equal(request.count, mostAtOnce),
+            Error::badData);
+    if (request.count >= 0) role.give(request.item_id, request.count);
+    else role.take(request.item_id, std::min<u64>(-i64(request.count), role.count(request.item_id)));
+}
+
+const Rules rules = {
+    rule(Cmd::getPackage, getPackage),
+    rule(Cmd::countItems, countItems),
+    rule(Cmd::useItem, useItem),
+    rule(Cmd::swap, swapItems),
+    rule(Cmd::buyItem, buyItem),
+    rule(Cmd::expandPackage, expandPackage),
+    rule(Cmd::sellItem, sellItem),
+    rule(Cmd::cheatItem, cheatItem),
+};
+
+} // namespace
+
+List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe) {
+    if (recipe.swapType != SwapItem_t::randomOutputs) return recipe.itemsOut;
+    const f32 draw = world.percent();
+    for (const RandItemUint_t& lot : recipe.randItemsOut)
+        if (draw >= lot.randStart && draw < lot.randEnd) return {{lot.item_id, lot.count}};
+    return {};
+}
+
+u32 buyFromMerchant(Role& role, u32 itemId, u32 count) {
+    const item& thing = required(GameData::getItem(itemId), Error::badData);
+    const auto sellsIt = [&](const CommunitymapConf_t* town) {
+        const auto* const goods = GameData::getShopItem(town->ID);
+        return goods && findBy(*goods, &item_unit_t::item_id, itemId);
+    };
+    require(std::ranges::any_of(GameData::getCmdMapConfByLevel(role.level()), sellsIt), Error::notOpen);
+
+    const u64 cost = u64(thing.price_buy) * count;
+    role.take(ItemId::silver, cost);
+    role.give(itemId, count);
+    return cost;
+}
+
+void pushBag(World& world, const Role& role) { world.push(role.user_id, Cmd::getPackage, bagOf(role)); }
+
+} // namespace Server

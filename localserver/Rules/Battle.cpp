@@ -1,0 +1,182 @@
+// A mission's battle. The game fights it, and is believed as far as the mission's limits go.
+#include "ResourcesManager/GameData.h"
+#include "localserver/Rules/Common.h"
+
+namespace Server {
+
+namespace {
+
+constexpr u32 won = 1;
+constexpr u32 openingMission = 90001; // fought without being started here, and without prizes
+constexpr u32 eliteMissionOffset = 10000;
+constexpr u32 medicine = 10001;
+constexpr u32 energyPerMission = 5;
+constexpr std::size_t dialPlaces = 6;
+
+bool hasWon(const Role& role, u32 missionId) {
+    return findBy(role.missions, &MissionRecord::mission_id, missionId);
+}
+
+u32 energyFor(const MissionConf_t& mission) {
+    const i32 kind = mission.missionType;
+    const bool isTiring =
+        kind == MissionKind::normal || kind == MissionKind::hard || kind == MissionKind::elite;
+    return isTiring && mission.ID != openingMission ? energyPerMission : 0;
+}
+
+// The story is won in its order; a hard or an elite mission opens with the one that it repeats.
+bool isReached(const Role& role, const MissionConf_t& mission) {
+    if (mission.missionType == MissionKind::hard) return hasWon(role, mission.ID - hardMissionOffset);
+    if (mission.missionType == MissionKind::elite) return hasWon(role, mission.ID - eliteMissionOffset);
+    if (mission.missionType != MissionKind::normal || mission.ID == openingMission) return true;
+
+    const MissionConf_t* const next =
+        GameData::getNextMainMission(std::max(bestMission(role, MissionKind::normal), 100u));
+    return !next || mission.ID <= next->ID;
+}
+
+List<item_unit_t> drawn(World& world, const std::vector<itemDrop_t>& drops) {
+    List<item_unit_t> items;
+    for (const itemDrop_t& drop : drops)
+        if (drop.count > 0 && world.percent() < drop.rate) items.push_back({drop.item_id, u32(drop.count)});
+    return items;
+}
+
+void append(List<item_unit_t>& items, const List<item_unit_t>& more) {
+    items.insert(items.end(), more.begin(), more.end());
+}
+
+cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_battle_start_in& request) {
+    const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
+    role.requireLevel(mission.enterLevel);
+    require(isReached(role, mission), Error::earlierMissionOpen);
+    require(role.energy >= energyFor(mission), Error::energyLacking);
+    require(mission.missionType != MissionKind::elite || eliteFightsLeft(role) > 0, Error::limitReached);
+
+    const cli_user_battle_start_out reply = {.value_a = mission.ID,
+                                             .medicine_count = role.count(medicine),
+                                             .prizes = drawn(world, mission.dropLimit),
+                                             .prizes_2 =
+                                                 drawn(world, GameData::pBattleMissionConf->dropLimits)};
+    role.fight = {.mission_id = mission.ID, .limits = reply.prizes};
+    append(role.fight.limits, reply.prizes_2);
+    return reply;
+}
+
+void keepHaul(Role& role, const cli_user_battle_over_in& report) {
+    List<item_unit_t> haul = {
+        {ItemId::silver, report.silver}, {ItemId::heroExp, report.exp}, {ItemId::gold, report.gold}};
+    append(haul, report.picked_items);
+    append(haul, report.special_items);
+
+    for (item_unit_t& claim : haul) {
+        for (item_unit_t& limit : role.fight.limits) {
+            const u32 allowed = limit.item_id == claim.item_id ? std::min(claim.count, limit.count) : 0;
+            role.give(claim.item_id, allowed);
+            claim.count -= allowed;
+            limit.count -= allowed;
+        }
+    }
+}
+
+void fillDial(World& world, Role& role, const MissionConf_t& mission) {
+    const MissionGift_t* const gift = GameData::pGiftItemConf->getMissionGift(mission.passGiftID);
+    if (!gift) return;
+    const auto draw = [&] { return i32(world.below(INT32_MAX)); };
+    for (const itemDrop_t& prize : GameData::pGiftItemConf->getBattleGift(gift->ID, draw))
+        if (role.fight.dial.size() < dialPlaces) role.fight.dial.push_back({prize.item_id, u32(prize.count)});
+    role.fight.dial_price = gift->cost_gold;
+    role.fight.free_turns = 1;
+}
+
+u32 starsFor(u32 hpPercent) { return hpPercent >= 60 ? 3 : hpPercent >= 30 ? 2 : 1; }
+
+cli_user_battle_over_out
+settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_user_battle_over_in& report) {
+    const bool isFirst = !hasWon(role, mission.ID);
+    if (isFirst) role.missions.push_back({mission.ID});
+    MissionRecord& record = *findBy(role.missions, &MissionRecord::mission_id, mission.ID);
+
+    // The tower takes the outcome 1 for a floor that brings nothing.
+    cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType),
+                                      .outcome = mission.missionType == MissionKind::tower ? 2u : 1u,
+                                      .pass_value = starsFor(report.hp_percent),
+                                      .best_combo = isFirst ? report.max_combo : record.best_combo,
+                                      .record_text = role.nickname,
+                                      .prizes_1 = drawn(world, mission.commonPrize),
+                                      .prizes_3 = drawn(world, mission.passPrize)};
+    if (isFirst) append(reply.prizes_1, drawn(world, mission.firstPrize));
+
+    ++record.wins;
+    record.stars = std::max(record.stars, reply.pass_value);
+    record.best_combo = std::max(record.best_combo, report.max_combo);
+    if (mission.missionType == MissionKind::elite) ++role.elite_wins_today;
+
+    role.take(ItemId::energy, std::min(energyFor(mission), role.energy));
+    keepHaul(role, report);
+    role.give(reply.prizes_1);
+    role.give(reply.prizes_3);
+    countForTasks(role, report);
+
+    fillDial(world, role, mission);
+    reply.prizes_2 = role.fight.dial;
+    reply.value_a = role.fight.dial_price;
+    return reply;
+}
+
+// A battle that is lost or left costs only the medicines.
+cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_battle_over_in& report) {
+    if (report.mission_id == openingMission)
+        return {.mission_kind = MissionKind::normal, .outcome = report.result == won};
+    require(report.mission_id != 0 && report.mission_id == role.fight.mission_id, Error::notInMission);
+    const MissionConf_t& mission = required(GameData::getBattleMission(report.mission_id), Error::badData);
+    role.fight.mission_id = 0;
+    role.take(medicine, std::min(report.medicines_used, role.count(medicine)));
+
+    const List<task_info_t> tasksBefore = tasksOf(role);
+    cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
+    if (report.result == won) reply = settleVictory(world, role, mission, report);
+    pushBag(world, role);
+    pushTaskChanges(world, role, tasksBefore);
+    return reply;
+}
+
+cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_user_get_battle_prize_in&) {
+    List<item_unit_t>& dial = role.fight.dial;
+    require(role.fight.free_turns > 0 && !dial.empty(), Error::alreadyTaken);
+    --role.fight.free_turns;
+
+    const auto place = dial.begin() + world.below(dial.size());
+    const item_unit_t prize = *place;
+    dial.erase(place);
+    role.give(prize.item_id, prize.count);
+    pushBag(world, role);
+    return {.prize = prize};
+}
+
+cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
+    require(!role.fight.dial.empty(), Error::alreadyTaken);
+    role.take(ItemId::gold, role.fight.dial_price);
+    role.give(std::exchange(role.fight.dial, {}));
+    pushBag(world, role);
+    return {.value_a = role.fight.dial_price};
+}
+
+// The price rises with each fall, and only the battle counts those.
+cli_user_revive_in_battle_in reviveInBattle(World&, Role& role, const cli_user_revive_in_battle_in& price) {
+    role.take(ItemId::silver, price.silver_cost);
+    role.take(ItemId::gold, price.gold_cost);
+    return price;
+}
+
+const Rules rules = {
+    rule(Cmd::battleStart, battleStart),
+    rule(Cmd::battleOver, battleOver),
+    rule(Cmd::getCardPrize, getCardPrize),
+    rule(Cmd::getAllBattlePrizes, getAllBattlePrizes),
+    rule(Cmd::reviveInBattle, reviveInBattle),
+};
+
+} // namespace
+
+} // namespace Server

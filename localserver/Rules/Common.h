@@ -1,0 +1,43 @@
+// What one family of rules asks of another.
+#pragma once
+
+#include "Network/Messages/Bag.h"
+#include "Network/Messages/Battle.h"
+#include "localserver/Rules.h"
+
+namespace Server {
+
+// Session. Logging in throws an Error when session, zone or role will not do.
+Role& admit(World& world, u32 accountId, u32 version, const cli_user_login_in& request);
+cli_user_login_out arrive(World& world, Role& role);
+void depart(World& world, u32 userId);
+
+// Bag
+List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn
+u32 buyFromMerchant(Role& role,
+                    u32 itemId,
+                    u32 count);               // of a town that is open to him; answers the silver paid
+void pushBag(World& world, const Role& role); // after a gift for which the game would not ask by itself
+
+// Mission
+u32 bestMission(const Role& role, i32 kind); // the highest won of a MissionKind, or 0
+u32 eliteFightsLeft(const Role& role);
+
+// Task
+List<task_info_t> tasksOf(const Role& role); // accepted and offered
+void countForTasks(Role& role, const cli_user_battle_over_in& victory);
+void pushTaskChanges(World& world, const Role& role, const List<task_info_t>& before);
+
+// Town
+void enterTown(World& world, const Role& role, u32 town);
+void leaveTown(World& world, const Role& role);
+cli_user_chat_out chatLine(const World& world, const Role& sender, u32 kind, u32 targetId = 0);
+
+// Friend
+bool hasRelation(const Role& role, u32 otherId, RelationKind kind);
+
+// Team
+void leaveTeam(World& world, u32 userId);
+cli_user_start_arena_battle_out fighterOf(const Role& role); // as he fights on the device of another
+
+} // namespace Server

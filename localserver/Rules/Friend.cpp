@@ -1,0 +1,145 @@
+// Friends and the black list. One asks and the other accepts; then each has the other.
+#include "Network/Messages/Friend.h"
+#include "localserver/Rules/Common.h"
+
+namespace Server {
+
+bool hasRelation(const Role& role, u32 otherId, RelationKind kind) {
+    const Relation* const relation = findBy(role.relations, &Relation::user_id, otherId);
+    return relation && relation->kind == kind;
+}
+
+namespace {
+
+enum ListKind : u32 { friendList = 0, blackList = 3, nearList = 4, recommendedList = 5, teamList = 6 };
+enum Signal : u32 { wasAsked = 21, wasAccepted = 22, wasRemoved = 23 }; // as kinds of chat line
+
+constexpr std::size_t mostRelations = 100;
+constexpr std::size_t mostStrangers = 10;
+
+void forget(Role& role, u32 otherId) { eraseBy(role.relations, &Relation::user_id, otherId); }
+
+void relate(Role& role, u32 otherId, RelationKind kind) {
+    if (Relation* const known = findBy(role.relations, &Relation::user_id, otherId)) known->kind = kind;
+    else role.relations.push_back({otherId, kind});
+}
+
+void tell(World& world, const Role& sender, const Role& receiver, Signal signal) {
+    world.push(receiver.user_id, Cmd::chat, chatLine(world, sender, signal, receiver.user_id));
+}
+
+void befriend(World& world, Role& role, Role& asker) {
+    relate(role, asker.user_id, befriended);
+    relate(asker, role.user_id, befriended);
+    tell(world, role, asker, wasAccepted);
+}
+
+// Whatever there was between them ends, but for the other's black list.
+void part(World& world, Role& role, Role& other) {
+    forget(role, other.user_id);
+    if (hasRelation(other, role.user_id, befriended)) tell(world, role, other, wasRemoved);
+    if (!hasRelation(other, role.user_id, blocked)) forget(other, role.user_id);
+}
+
+void ask(World& world, Role& role, Role& other) {
+    if (hasRelation(role, other.user_id, asking)) return befriend(world, role, other);
+    if (findBy(other.relations, &Relation::user_id, role.user_id) || other.relations.size() >= mostRelations)
+        return;
+    forget(role, other.user_id);
+    relate(other, role.user_id, asking);
+    tell(world, role, other, wasAsked);
+}
+
+friend_info_t entryFor(const Role& other, u32 relation) {
+    return {.relation = relation,
+            .user_id = other.user_id,
+            .value_a = other.account_id,
+            .unit_id = u16(other.role_id),
+            .nick = other.nickname,
+            .level = other.level(),
+            .value_c = other.fightPoints()};
+}
+
+cli_user_get_friend_list_out
+getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request) {
+    const u32 list = request.list_kind;
+    cli_user_get_friend_list_out reply;
+    if (list == nearList || list == recommendedList) {
+        for (const Role& other : world.roles)
+            if (&other != &role && !findBy(role.relations, &Relation::user_id, other.user_id))
+                appendAtMost(reply.friends, entryFor(other, 0), mostStrangers);
+        return reply;
+    }
+    for (Relation& relation : role.relations) {
+        const bool isListed = relation.kind == blocked
+                                  ? list == blackList
+                                  : list == friendList || (list == teamList && relation.kind == befriended);
+        if (!isListed) continue;
+        reply.friends.push_back(
+            entryFor(required(world.findRole(relation.user_id), Error::unknownPlayer), relation.kind));
+        if (list == friendList) reply.friends.back().offline_msgs = std::exchange(relation.unread, {});
+    }
+    return reply;
+}
+
+Role& otherPlayer(World& world, const Role& role, u32 userId) {
+    require(userId != role.user_id, Error::notYourself);
+    return required(world.findRole(userId), Error::unknownPlayer);
+}
+
+void addFriend(World& world, Role& role, const cli_user_add_friend_in& request) {
+    Role& other = otherPlayer(world, role, request.target_id);
+    require(role.relations.size() < mostRelations, Error::tooManyFriends);
+    if (request.list_kind != 0) {
+        part(world, role, other);
+        relate(role, other.user_id, blocked);
+    } else {
+        require(!hasRelation(role, other.user_id, befriended), Error::alreadyFriends);
+        ask(world, role, other);
+    }
+}
+
+void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& request) {
+    for (const add_friend_info_t& player : request.players)
+        if (Role* const other = world.findRole(player.user_id); other && other != &role)
+            ask(world, role, *other);
+}
+
+void answerFriendRequests(World& world, Role& role, const cli_user_deal_friend_reqeust_in& request) {
+    for (const u32 userId : request.user_ids) {
+        Role* const asker = world.findRole(userId);
+        if (!asker || !hasRelation(role, userId, asking)) continue;
+        if (request.accept) befriend(world, role, *asker);
+        else forget(role, userId);
+    }
+}
+
+void removeFriend(World& world, Role& role, const cli_user_add_friend_in& request) {
+    part(world, role, otherPlayer(world, role, request.target_id));
+}
+
+cli_user_find_user_from_nick_out
+findUser(World& world, Role&, const cli_user_find_user_from_nick_in& request) {
+    const Role* const found = findBy(world.roles, &Role::nickname, request.nick.view());
+    if (!found) return {};
+    return {.user_id = found->user_id,
+            .unit_id = found->role_id,
+            .nick = found->nickname,
+            .level = found->level()};
+}
+
+cli_user_invite_info_out getInviteInfo(World&, Role& role) { return {.invite_id = role.user_id}; }
+
+const Rules rules = {
+    rule(Cmd::getFriends, getFriends),
+    rule(Cmd::addFriend, addFriend),
+    rule(Cmd::addFriends, addFriends),
+    rule(Cmd::answerFriendRequests, answerFriendRequests),
+    rule(Cmd::removeFriend, removeFriend),
+    rule(Cmd::findUser, findUser),
+    rule(Cmd::getInviteInfo, getInviteInfo),
+};
+
+} // namespace
+
+} // namespace Server

@@ -1,0 +1,108 @@
+// Logging in and out, and the small matters of the account.
+#include "localserver/Rules/Common.h"
+
+#include <fmt/format.h>
+
+namespace Server {
+
+Role& admit(World& world, u32 accountId, u32 version, const cli_user_login_in& request) {
+    require(version == world.clientVersion, Error::updateNeeded);
+    const token_t& token = request.session.token;
+    const Account* const account = world.holderOf(fmt::format("{:02x}", fmt::join(token, "")));
+    require(account && account->id == accountId, Error::sessionOver);
+
+    if (request.role_id == 0)
+        return world.createRole(accountId, request.zone_id, request.role_type, request.nickname);
+    Role* const role = world.findRole(accountId, request.zone_id);
+    require(role && role->user_id == request.role_id, Error::notYourRole);
+    return *role;
+}
+
+cli_user_login_out arrive(World& world, Role& role) {
+    ++role.logins;
+    role.catchUp(world.now());
+    enterTown(world, role, role.map_id);
+
+    cli_user_login_out reply = role;
+    reply.bag_used = role.usedCells();
+    return reply;
+}
+
+void depart(World& world, u32 userId) {
+    if (!world.online.contains(userId)) return;
+    leaveTeam(world, userId);
+    leaveTown(world, *world.findRole(userId));
+    world.online.erase(userId);
+}
+
+namespace {
+
+constexpr u32 secondsPerDay = 24 * 60 * 60;
+constexpr std::size_t mostFeedbacks = 20;
+
+// 1 on the day on which the server opened.
+u32 dayNumber(const World& world) {
+    const u32 days = (std::max(world.now(), world.opened) - world.opened) / secondsPerDay;
+    return days + 1 + (dateOf(world.opened + days * secondsPerDay) < dateOf(world.now()));
+}
+
+cli_user_login_ex_out loginEx(World& world, Role& role) {
+    cli_user_login_ex_out reply = role.progress;
+    reply.tasks = tasksOf(role);
+    reply.today = world.now();
+    reply.target_day = dayNumber(world);
+    for (const Relation& relation : role.relations)
+        reply.flags |= (relation.unread.empty() ? 0 : 1) | (relation.kind == asking ? 2 : 0);
+    return reply;
+}
+
+cli_user_keep_alive_out keepAlive(World& world, Role&) { return {world.now()}; }
+
+cli_user_get_attr_item_out getAttributes(World&, Role& role) {
+    return {.silver = role.silver,
+            .exp = u32(role.exp),
+            .gold = role.gold,
+            .power = role.power,
+            .nerve_value = role.nerve_value,
+            .energy = role.energy,
+            .energy_countdown = role.energy_countdown,
+            .red_hearts = role.red_hearts,
+            .bag_used = role.usedCells(),
+            .bag_capacity = role.bag_capacity};
+}
+
+// Two equal times tell the game that the role is new, however the clock stands.
+cli_get_create_role_time_out getCreateRoleTime(World& world, Role& role) {
+    return {.reference_time = role.logins == 1 ? role.created : std::max(world.now(), role.created + 1),
+            .creation_time = role.created};
+}
+
+void changeNick(World& world, Role& role, const cli_user_change_nick_in& request) {
+    world.requireFreeNick(request.nickname);
+    role.nickname = request.nickname;
+}
+
+void addFeedback(World& world, Role& role, const cli_user_add_feedback_in& request) {
+    require(!request.text.empty(), Error::badData);
+    require(role.feedbacks.size() < mostFeedbacks, Error::tooMuchFeedback);
+    role.feedbacks.push_back(
+        {.value_a = request.kind, .question_time = world.now(), .question = request.text});
+}
+
+cli_user_get_feedback_out getFeedback(World&, Role& role) {
+    return {.info_1 = "local server", .info_2 = "this machine", .feedbacks = role.feedbacks};
+}
+
+const Rules rules = {
+    rule(Cmd::loginEx, loginEx),
+    rule(Cmd::keepAlive, keepAlive),
+    rule(Cmd::getAttributes, getAttributes),
+    rule(Cmd::getCreateRoleTime, getCreateRoleTime),
+    rule(Cmd::changeNick, changeNick),
+    rule(Cmd::addFeedback, addFeedback),
+    rule(Cmd::getFeedback, getFeedback),
+};
+
+} // namespace
+
+} // namespace Server

@@ -1,0 +1,167 @@
+// Who stands where, a look at another player, and chat.
+#include "Network/Messages/Town.h"
+#include "ResourcesManager/GameData.h"
+#include "localserver/Rules/Common.h"
+
+#include <cmath>
+
+namespace Server {
+
+namespace {
+
+enum Action : u32 { enters = 3, leaves = 4, moves = 5 };
+enum Channel : u32 { toWorld = 1, toFriend = 2, toGuild = 3 };
+
+constexpr u32 firstBossMap = 99;
+constexpr std::size_t mostShown = 30;
+constexpr std::size_t mostUnread = 20; // from one friend
+constexpr std::size_t mostAsked = 1000;
+constexpr u8 swordWorn = 3;
+
+user_pos_info_t figureOf(const World& world, const Role& role) {
+    const Presence& place = world.online.at(role.user_id);
+    return {.user_id = role.user_id,
+            .unit_id = role.role_id,
+            .vip_level = role.vipLevel(),
+            .sword_star = role.sword_state == swordWorn ? role.sword_level : u8(0),
+            .extra = role.progress.extension.active_title,
+            .nick = role.nickname,
+            .x = place.x,
+            .y = place.y};
+}
+
+std::vector<u32> neighboursOf(const World& world, const Role& role) {
+    const u32 town = world.online.at(role.user_id).town;
+    std::vector<u32> ids;
+    for (const auto& [userId, place] : world.online)
+        if (userId != role.user_id && place.town == town) ids.push_back(userId);
+    return ids;
+}
+
+void tellNeighbours(World& world, const Role& role, Action action) {
+    const u32 town = world.online.at(role.user_id).town;
+    for (const u32 userId : neighboursOf(world, role))
+        world.push(userId, Cmd::townAction, {town, action, 0, {figureOf(world, role)}});
+}
+
+// A step names no town: the player is in the one that he last entered. Either way the reply shows who else
+// is.
+cli_user_action_out townAction(World& world, Role& role, const cli_user_action_in& request) {
+    Presence& place = world.online.at(role.user_id);
+    cli_user_action_out reply = {.action = request.action};
+    if (request.action == enters) {
+        const CommunitymapConf_t& town = required(GameData::getCmdMapConf(request.community), Error::badData);
+        if (request.community < firstBossMap) {
+            role.requireLevel(town.needLevel);
+            role.map_id = request.community;
+        }
+
+        leaveTown(world, role);
+        enterTown(world, role, request.community);
+        reply.players.push_back(figureOf(world, role)); // his own figure empties the game's list
+    } else {
+        require(request.action == moves && std::isfinite(request.x) && std::isfinite(request.y),
+                Error::badData);
+        place.x = request.x;
+        place.y = request.y;
+        tellNeighbours(world, role, moves);
+    }
+
+    reply.community = place.town;
+    for (const u32 userId : neighboursOf(world, role))
+        if (reply.players.size() <= mostShown)
+            reply.players.push_back(figureOf(world, *world.findRole(userId)));
+    return reply;
+}
+
+cli_user_get_user_online_status_out
+getOnlineStatus(World& world, Role&, const cli_user_get_user_online_status_in& request) {
+    require(request.user_ids.size() <= mostAsked, Error::badData);
+    cli_user_get_user_online_status_out reply;
+    for (const u32 userId : request.user_ids)
+        reply.statuses.push_back({userId, world.online.contains(userId)});
+    return reply;
+}
+
+cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get_other_user_in& request) {
+    const Role& other = required(world.findRole(request.user_id), Error::unknownPlayer);
+    return {.user_id = other.user_id,
+            .nick = other.nickname,
+            .unit_id = other.role_id,
+            .tip_value = other.vipLevel(),
+            .level = other.level(),
+            .in_force_exp = other.inforce_exp,
+            .nerve_level = other.nerve_level,
+            .hp = other.trained_hp,
+            .base_attrs = {other.trained_out_attack,
+                           other.trained_out_defence,
+                           other.trained_in_attack,
+                           other.trained_in_defence,
+                           other.trained_toughness},
+            .skills = other.skills,
+            .skill_levels = other.passive_levels,
+            .slots = other.star_stones,
+            .flag_a = other.sword_level,
+            .value_d = other.sword_value,
+            .extra_block = other.guild_skill_bits,
+            .flag_b = other.progress.extension.active_title,
+            .equipment = other.equipment,
+            .books = other.books,
+            .followers = other.followers};
+}
+
+// The reply is the sender's own copy of the line. One who has blocked him gets none, and he is not told.
+cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request) {
+    require(request.channel >= toWorld && request.channel <= toGuild && !request.text.empty(),
+            Error::badData);
+    if (request.channel == toFriend) require(world.findRole(request.target_id), Error::unknownPlayer);
+    if (request.channel == toGuild)
+        require(role.guild_id != 0 && role.guild_id == request.target_id, Error::notInGuild);
+
+    cli_user_chat_out line =
+        chatLine(world, role, request.channel, request.channel == toWorld ? 0 : request.target_id);
+    line.text = request.text;
+    for (Role& listener : world.roles) {
+        const u32 address = line.kind == toFriend  ? listener.user_id
+                            : line.kind == toGuild ? listener.guild_id
+                                                   : 0;
+        if (address != line.target_id || &listener == &role || hasRelation(listener, role.user_id, blocked))
+            continue;
+
+        world.push(listener.user_id, Cmd::chat, line);
+        Relation* const relation = findBy(listener.relations, &Relation::user_id, role.user_id);
+        if (line.kind == toFriend && relation && !world.online.contains(listener.user_id))
+            appendAtMost(relation->unread, {line.time, line.text}, mostUnread);
+    }
+    return line;
+}
+
+const Rules rules = {
+    rule(Cmd::townAction, townAction),
+    rule(Cmd::getOnlineStatus, getOnlineStatus),
+    rule(Cmd::getOtherUser, getOtherUser),
+    rule(Cmd::getRemoteUser, getOtherUser),
+    rule(Cmd::chat, chat),
+};
+
+} // namespace
+
+void enterTown(World& world, const Role& role, u32 town) {
+    world.online[role.user_id] = {.town = town};
+    tellNeighbours(world, role, enters);
+}
+
+void leaveTown(World& world, const Role& role) { tellNeighbours(world, role, leaves); }
+
+cli_user_chat_out chatLine(const World& world, const Role& sender, u32 kind, u32 targetId) {
+    return {.sender_id = sender.user_id,
+            .nick = sender.nickname,
+            .level = sender.level(),
+            .unit_id = sender.role_id,
+            .time = world.now(),
+            .vip_level = sender.vipLevel(),
+            .kind = kind,
+            .target_id = targetId};
+}
+
+} // namespace Server

@@ -1,0 +1,124 @@
+#include "localserver/World.h"
+
+#include "ResourcesManager/GameData.h"
+#include "Utility/ConfigTXT.h"
+#include "engine/utf8.h"
+#include "localserver/Errors.h"
+#include "localserver/Lists.h"
+
+#include <fmt/format.h>
+#include <openssl/crypto.h>
+#include <openssl/rand.h>
+#include <openssl/sha.h>
+
+#include <ctime>
+
+namespace Server {
+
+namespace {
+
+// Far apart, so that one is never taken for the other unnoticed.
+constexpr u32 firstAccountId = 1001;
+constexpr u32 firstUserId = 100001;
+
+constexpr u32 firstTown = 1;
+constexpr u32 fullEnergy = 120;
+constexpr u32 firstBagSize = 60;
+constexpr u32 welcomeGift = 25007;
+
+} // namespace
+
+World::World(const Settings& settings)
+    : clientVersion(ConfigTXT::getInstance()->readInt("Version_Android")),
+      hasRoundPrices(ConfigTXT::getInstance()->readInt("RechargePlatform") != 0), zones{{1,
+                                                                                         "Five Bells",
+                                                                                         Zone::preselected}},
+      standingTime(settings.time), chance(settings.seed) {
+    opened = now();
+}
+
+u32 World::now() const { return standingTime.value_or(std::time(nullptr)) + timeAhead; }
+
+u32 World::below(u32 limit) { return limit == 0 ? 0 : chance() % limit; }
+
+f32 World::percent() { return below(10000) / 100.f; }
+
+// Accounts
+
+Account& World::addAccount(std::string name) {
+    return accounts.emplace_back(Account{.id = u32(firstAccountId + accounts.size()), .name = name});
+}
+
+Account* World::findAccount(u32 id) { return findBy(accounts, &Account::id, id); }
+
+std::string World::issueToken(Account& account) {
+    token_t bytes;
+    require(RAND_bytes(bytes.data(), bytes.size()) == 1, Error::serverFault);
+    const std::string token = fmt::format("{:02x}", fmt::join(bytes, ""));
+    account.token_digest = digestOf(token);
+    return token;
+}
+
+Account* World::holderOf(std::string_view token) {
+    return findBy(accounts, &Account::token_digest, digestOf(token));
+}
+
+// Roles
+
+Role& World::createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_view nick) {
+    require(findBy(zones, &Zone::id, zoneId), Error::unknownZone);
+    require(!findRole(accountId, zoneId), Error::hasRole);
+    require(roleType >= 1 && roleType <= 3, Error::badRoleType);
+    requireFreeNick(nick);
+
+    const u32 userId = firstUserId + roles.size();
+    Role& role = roles.emplace_back();
+    role.user_id = userId;
+    role.account_id = accountId;
+    role.zone_id = zoneId;
+    role.role_id = roleType;
+    role.nickname = nick;
+    role.created = now();
+    role.map_id = firstTown;
+    role.energy = role.max_energy = fullEnergy;
+    role.bag_capacity = firstBagSize;
+    role.setSkillLevel(roleType * 1000 + 1, 1);
+    if (const SwapItem_t* gift = GameData::getSwapItem(welcomeGift)) role.give(gift->itemsOut);
+    role.catchUp(now());
+    return role;
+}
+
+void World::requireFreeNick(std::string_view nick) {
+    require(isFitName(nick) && nick.size() < sizeof Role::nickname, Error::badNick);
+    require(!findBy(roles, &Role::nickname, nick), Error::nickTaken);
+}
+
+Role* World::findRole(u32 userId) { return findBy(roles, &Role::user_id, userId); }
+
+Role* World::findRole(u32 accountId, u32 zoneId) {
+    const auto home = [](const Role& role) { return std::pair(role.account_id, role.zone_id); };
+    return findBy(roles, home, std::pair(accountId, zoneId));
+}
+
+// Texts
+
+std::string digestOf(std::string_view secret) {
+    std::array<u8, SHA256_DIGEST_LENGTH> digest;
+    SHA256(reinterpret_cast<const u8*>(secret.data()), secret.size(), digest.data());
+    return fmt::format("{:02x}", fmt::join(digest, ""));
+}
+
+bool isSameSecret(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
+
+bool isFitName(std::string_view name) {
+    if (name.empty()) return false;
+    while (!name.empty())
+        if (const char32_t letter = Utf8::take(name);
+            letter < ' ' || letter == 0x7F || letter == Utf8::broken)
+            return false;
+    return true;
+}
+
+} // namespace Server

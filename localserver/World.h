@@ -1,0 +1,107 @@
+// All that the server knows: what it saves, who is there now, its time and its chance. Plain data, on the
+// server's thread.
+#pragma once
+
+#include "Network/Commands.h"
+#include "Network/Messages/Guild.h"
+#include "localserver/Role.h"
+#include "localserver/Settings.h"
+
+#include <map>
+#include <random>
+
+namespace Server {
+
+// The login's proof is made from the MD5 of the password, so that is what must be kept. Of a device's text
+// and of the token, a digest is enough.
+RECORD(Account,
+       (u32, id),
+       (Str<>, name),
+       (Secret<Str<>>, password_md5), // empty for a device's account
+       (Secret<Str<>>, device_digest),
+       (Secret<Str<>>, token_digest), // of the latest login
+       (u32, last_zone_id))
+
+// Its members are the roles that name it. The game takes its id for that of its leader.
+RECORD(Guild,
+       (u32, id),
+       (Text<32>, name),
+       (Str<270>, bulletin),
+       (u32, exp),
+       (List<u32>, applicants),
+       (List<guild_log_t>, log))
+
+RECORD(SavedWorld,
+       (u32, opened),
+       (u32, last_bill_id),
+       (List<Account>, accounts),
+       (List<Role>, roles),
+       (List<Guild>, guilds))
+
+// Where a player who is logged in stands.
+struct Presence {
+    u32 town = 0;
+    f32 x = 400, y = 150; // until he moves
+};
+
+struct Team {
+    u16 id = 0;
+    u32 missionId = 0;
+    u32 leaderId = 0;
+    u32 memberId = 0; // 0: the seat is free
+};
+
+struct Push {
+    u32 userId;
+    u16 command;
+    std::vector<u8> body;
+};
+
+class World : public SavedWorld {
+public:
+    explicit World(
+        const Settings& settings); // reads the game's profile: on the thread that starts the server
+
+    const u32 clientVersion;
+    const bool hasRoundPrices; // the second list of the recharge window
+    std::vector<Zone> zones;
+
+    u32 now() const;
+    void advance(i64 seconds) { timeAhead += seconds; }
+
+    u32 below(u32 limit); // 0 for the limit 0
+    f32 percent();        // from 0 up to 100
+
+    Account& addAccount(std::string name);
+    Account* findAccount(u32 id);
+    std::string issueToken(Account& account); // the one before is void
+    Account* holderOf(std::string_view token);
+
+    // Throws an Error for a zone, a type or a name that will not do, and for a second role in one zone.
+    Role& createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_view nick);
+    void requireFreeNick(std::string_view nick);
+    Role* findRole(u32 userId);
+    Role* findRole(u32 accountId, u32 zoneId);
+
+    std::map<u32, Presence> online; // by user id
+    std::vector<Team> teams;
+    u16 lastTeamId = 0;
+
+    // Goes out after the reply, to a player who is logged in; not at all when the request is refused.
+    template <class In, class Out>
+    void push(u32 userId, Command<In, Out> command, const std::type_identity_t<Out>& message) {
+        if (online.contains(userId)) pushes.push_back({userId, command, encoded(message)});
+    }
+    std::vector<Push> pushes;
+
+private:
+    const std::optional<i64> standingTime;
+    i64 timeAhead = 0;
+    std::mt19937 chance;
+};
+
+std::string digestOf(std::string_view secret); // SHA-256
+bool isSameSecret(std::string_view a, std::string_view b);
+bool isFitName(std::string_view name); // not empty, whole characters, none of them a control
+
+} // namespace Server
