@@ -1,6 +1,7 @@
 #include "Controlls/CCBUtils.h"
 
 #include "Controlls/Placement.h"
+#include "Controlls/QzDownButton.h"
 
 namespace {
 
@@ -18,6 +19,13 @@ Progress* CCBUtils::createProcess(Sprite* sprite) {
     bar->scaleX = sprite->scaleX;
     bar->scaleY = sprite->scaleY;
     return inPlaceOf(sprite, bar);
+}
+
+QzDownButton* CCBUtils::createDownButton(const std::string& normal,
+                                         const std::string& light,
+                                         int priority,
+                                         Node* placeholder) {
+    return inPlaceOf(placeholder, QzDownButton::create(normal, light, priority));
 }
 
 QzListView* CCBUtils::createListView(int priority, Node* placeholder) {

@@ -1,0 +1,78 @@
+#include "Controlls/ChatLayer.h"
+
+#include "Controlls/Placement.h"
+#include "Controlls/QzEditBox.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/menu.h"
+
+using LocalLanguage::formatLocalString;
+using LocalLanguage::getLocalString;
+
+namespace {
+
+constexpr float headHeight = 40, footHeight = 50, lineHeight = 50, margin = 10;
+
+MenuItem* menuLabel(const char* key, Point position, Callback<Node*> handler = {}) {
+    MenuItem* const item = MenuItem::create(Label::create(getLocalString(key), Fonts::regular, 25), handler);
+    item->position = position;
+    return item;
+}
+
+} // namespace
+
+ChatLayer::ChatLayer() {
+    const auto [width, height] = getContentSize();
+    const float headLine = height - headHeight / 2, footLine = footHeight / 2;
+    addChild(ColorLayer::create(Rgba::of(Colors::white)));
+    addChild(ColorLayer::create(Rgba::of(Colors::black), {width, headHeight}))->position.y =
+        height - headHeight;
+    addChild(ColorLayer::create({72, 72, 72, 255}, {width, footHeight}));
+
+    title = addLabel(this, "", 25, {width / 2, headLine});
+    addChild(
+        Menu::create({menuLabel("ChatLayer_back", {35, headLine}),
+                      menuLabel("ChatLayer_users", {width - 40, headLine}),
+                      menuLabel("ChatLayer_send", {width - 45, footLine}, {this, &ChatLayer::sendCallback})}))
+        ->position = {};
+
+    messages = addChild(ScrollView::create({width, height - headHeight - footHeight}));
+    messages->position.y = footHeight;
+    messages->direction = ScrollView::Direction::vertical;
+    for (const char* key : {"ChatLayer_intro_1",
+                            "ChatLayer_intro_2",
+                            "ChatLayer_intro_3",
+                            "ChatLayer_intro_4",
+                            "ChatLayer_intro_5"})
+        addLine(getLocalString(key), 23);
+
+    input = place(this, QzEditBox::create({width - 100, footHeight}), {margin, footLine}, Anchor::left);
+    input->fontSize = 36;
+    input->maxLength = 20;
+    input->returnType = EditBox::ReturnType::send;
+    input->delegate = this;
+}
+
+void ChatLayer::onEnter() {
+    Layer::onEnter();
+    logLine("ChatLayer onEnter");
+}
+
+void ChatLayer::sendCallback() {
+    const std::string& text = input->text;
+    const std::size_t blank = std::min(text.find(' '), text.size());
+    if (text.starts_with('@') && blank > 1)
+        addLine(formatLocalString("ChatLayer_to_one", user, text.substr(1, blank - 1), text.substr(blank)),
+                25);
+    else addLine(formatLocalString("ChatLayer_to_all", user, text), 25);
+}
+
+// The newest line is the container's lowest, and comes into sight.
+void ChatLayer::addLine(const std::string& text, float fontSize) {
+    Node* const lines = messages->getContainer();
+    for (Node* older : lines->getChildren()) older->position.y += lineHeight;
+
+    Label* const line = addLabel(lines, text, fontSize, {margin, lineHeight / 2}, {32, 32, 32}, Anchor::left);
+    line->font = Fonts::regular;
+    lines->setContentSize({getContentSize().width, lines->getContentSize().height + lineHeight});
+    messages->setOffset({0, std::max(0.f, messages->getMinOffset().y)});
+}
