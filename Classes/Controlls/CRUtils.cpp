@@ -1,5 +1,6 @@
 #include "Controlls/CRUtils.h"
 
+#include "ResourcesManager/FrameAnimation.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
@@ -75,13 +76,9 @@ SpriteFrame* CRUtils::getGraySpriteFrame(const std::string& name) { return deriv
 SpriteFrame* CRUtils::getJpgImage(const std::string& file) { return derive(file, "masked", applyMask); }
 
 Animation CRUtils::createAni(const std::string& prefix, int first, int count) {
-    Animation animation{.delay = 1.f / 35};
-    for (int number = first; number < first + count; ++number) {
-        const std::string name = formatText("%s%04d.png", prefix, number);
-        if (SpriteFrame* frame = Pictures::findInSheets(name)) animation.frames.emplace_back(frame);
-        else Device::showMessageBox(name);
-    }
-    return animation;
+    return FrameAnimation::build(FrameAnimation::numbered(prefix, first, count),
+                                 FrameAnimation::frameTime,
+                                 [](const std::string& missing) { Device::showMessageBox(missing); });
 }
 
 Action* CRUtils::createPulse() {

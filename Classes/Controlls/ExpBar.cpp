@@ -20,6 +20,7 @@ ExpBar* ExpBar::create(const std::string& picture) {
     self->bar->changeRate = {1, 0};
     self->labelPlace = self->addChild(Node::create());
     self->label = addLabel(self->labelPlace, "", 18, size.centre());
+    self->label->outline.width = 1;
     return self;
 }
 

@@ -103,6 +103,4 @@ SAMPLE(SmallWidgets) {
     stage.settlingTime = 1.4;
 }
 
-SAMPLE(ChatLayer) {
-    stage.show(ChatLayer::create())->setChannel(LocalLanguage::getLocalString("ChatLayer_users"));
-}
+SAMPLE(ChatLayer) { stage.show(ChatLayer::create())->setChannel("Teahouse"); }
