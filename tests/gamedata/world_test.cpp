@@ -1,5 +1,6 @@
 // The shipped tables hold together, and a new player can play through them.
 #include "ResourcesManager/GameData.h"
+#include "Utility/StartingEquipment.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "tests/support/Sandbox.h"
@@ -277,3 +278,14 @@ TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
 }
 
 } // namespace
+
+TEST_F(World, TheStartingEquipmentFitsItsSlotsAndItsHero) {
+    for (const i32 profession : {1, 2, 3}) {
+        for (const package_equipment_t& piece : startingEquipment(profession)) {
+            const item* record = GameData::getItem(piece.item_id);
+            ASSERT_TRUE(record) << piece.item_id;
+            EXPECT_EQ(record->item_type, piece.key % 1000) << piece.item_id;
+            EXPECT_THAT(record->profession, testing::AnyOf(0, profession)) << piece.item_id;
+        }
+    }
+}
