@@ -2,7 +2,7 @@
 #include "Network/Messages/Team.h"
 #include "Network/Messages/Town.h"
 #include "Utility/CommonUtility.h"
-#include "tests/network/SocialConnection.h"
+#include "tests/network/ConnectedPlayer.h"
 
 using testing::AllOf;
 using testing::ElementsAre;
@@ -10,7 +10,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-class Chat : public SocialConnection {
+class Chat : public ConnectedPlayer {
 protected:
     static std::string numbered(u32 number, std::string_view text) {
         const std::vector<u8> bytes = encoded(number);

@@ -1,14 +1,14 @@
 #include "Network/ChatLines.h"
 #include "Network/Messages/Guild.h"
 #include "Utility/Bits.h"
-#include "tests/network/SocialConnection.h"
+#include "tests/network/ConnectedPlayer.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-class Guild : public SocialConnection {
+class Guild : public ConnectedPlayer {
 protected:
     void beViceLeader() {
         user.guildId = ex.guild.guild_id = guild;

@@ -4,13 +4,13 @@
 #include "Network/Messages/Escort.h"
 #include "Network/Messages/Friend.h"
 #include "Network/Messages/Town.h"
-#include "tests/network/SocialConnection.h"
+#include "tests/network/ConnectedPlayer.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-using OtherPlayers = SocialConnection;
+using OtherPlayers = ConnectedPlayer;
 
 TEST_F(OtherPlayers, OnlySoundPlayersOfThisTownAreShown) {
     std::vector<u32> shown;

@@ -5,11 +5,11 @@
 #include "ResourcesManager/GameData.h"
 #include "tests/network/BareConnection.h"
 
-class SocialConnection : public BareConnection {
+class ConnectedPlayer : public BareConnection {
 protected:
     static constexpr u32 zone = 3, me = 70001, other = 70002, guild = 55;
 
-    SocialConnection() {
+    ConnectedPlayer() {
         EXPECT_TRUE(GameData::loadAllConf());
         user.zoneId = zone;
         user.userId = me;
