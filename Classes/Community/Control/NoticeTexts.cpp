@@ -4,6 +4,8 @@
 #include "ResourcesManager/QualityColors.h"
 #include "Utility/LocalLanguage.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr Color nameColor{152, 245, 255};
@@ -19,7 +21,7 @@ struct Content {
 
     std::string_view text(std::size_t offset = 0, std::size_t size = std::string_view::npos) const {
         const std::string_view field = bytes.substr(std::min(offset, bytes.size()), size);
-        return field.substr(0, field.find('\0'));
+        return {field.begin(), std::ranges::find(field, '\0')};
     }
 
     std::string_view bytes;
