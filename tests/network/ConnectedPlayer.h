@@ -4,6 +4,7 @@
 #include "Network/Messages/Shared.h"
 #include "ResourcesManager/GameData.h"
 #include "tests/network/BareConnection.h"
+#include "tests/support/online/Payloads.h"
 
 class ConnectedPlayer : public BareConnection {
 protected:
@@ -34,18 +35,4 @@ protected:
     }
 
     UserDataEx& ex = *user.ex;
-};
-
-// Keeps what comes with a notification: nothing for a post without that kind of value.
-template <class T> class Payloads : public Object {
-public:
-    static Ref<Payloads> of(const char* name) { return new Payloads(name); }
-
-    std::vector<std::optional<T>> values;
-
-private:
-    explicit Payloads(const char* name) : observer(name, this, &Payloads::keep) {}
-    void keep(const T* value) { values.push_back(value ? std::optional(*value) : std::nullopt); }
-
-    Observer observer;
 };

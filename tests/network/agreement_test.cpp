@@ -1,0 +1,112 @@
+// The game enters what a reply means by itself, and the server does the same by its rules. Afterwards the two
+// must agree.
+#include "Network/BattleReport.h"
+#include "Network/Messages/Battle.h"
+#include "Network/Wearing.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/StartingEquipment.h"
+#include "tests/support/online/OnlineGame.h"
+#include "tests/support/online/Payloads.h"
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class Agreement : public OnlineGame {
+protected:
+    void TearDown() override { EXPECT_THAT(refused->refusals, IsEmpty()); }
+
+    void expectSameBagWhenFetched() {
+        const auto bag = [&] {
+            return std::tuple(user.bagEquips, user.bagBooks, user.bagItems, user.bagUsed);
+        };
+        const auto ours = bag();
+        online.userGetPackageToOnline();
+        settle();
+        EXPECT_EQ(bag(), ours);
+    }
+};
+
+TEST_F(Agreement, OnAPieceWornOverAnother) {
+    constexpr u32 plainRobe = 40701, betterRobe = 42701, robeSlot = 3;
+    logIn([](Server::Role& role) {
+        role.equipment = startingEquipment(role.role_id);
+        role.give(betterRobe, 1);
+    });
+    const u32 fightPointsBefore = user.hero->getFightPoint();
+    const u32 keptBefore = kept().fightPoints();
+
+    online.equipmentChangeToOnline(user.hero->roleId, user.bagEquips.begin()->first, betterRobe, Wearing::on);
+    settle();
+    EXPECT_EQ(user.hero->equipment.at(robeSlot).item_id, betterRobe);
+    EXPECT_EQ(user.getItemCount(plainRobe), 1);
+    EXPECT_THAT(kept().equipment, testing::Contains(user.hero->equipment.at(robeSlot)));
+    EXPECT_GT(user.hero->getFightPoint(), fightPointsBefore);
+    EXPECT_EQ(user.hero->getFightPoint() - fightPointsBefore, kept().fightPoints() - keptBefore);
+    expectSameBagWhenFetched();
+}
+
+TEST_F(Agreement, OnAStackSoldInParts) {
+    constexpr u32 medicine = 10001;
+    logIn([](Server::Role& role) { role.give(medicine, 5); });
+    const package_item_t stack = user.getFirstItem(medicine).value();
+
+    for (const u32 count : {2u, stack.count - 2}) {
+        online.userSellItemToOnline(stack.key, medicine, count);
+        settle();
+        EXPECT_EQ(user.getyxb(), kept().silver);
+        expectSameBagWhenFetched();
+    }
+}
+
+TEST_F(Agreement, OnAMissionThatIsWon) {
+    constexpr u32 mission = 101;
+    logIn();
+    const auto starts = Payloads<cli_user_battle_start_out>::of("BATTLESTART_NOTE");
+    online.userBattleStart(mission, user.hero->getFightPoint());
+    settle();
+    const List<item_unit_t> toFind = starts->values.at(0).value().prizes;
+    const auto silver = std::ranges::find(toFind, ItemId::silver, &item_unit_t::item_id);
+    ASSERT_NE(silver, toFind.end());
+
+    hooks.battleOverToOnlineSucc = [](const cli_user_battle_over_out& result) { // as the victory panel does
+        CommonUtility::addLocalItems(result.prizes_1);
+        CommonUtility::addLocalItems(result.prizes_3);
+    };
+    const u32 silverBefore = user.getyxb();
+    online.battleOverToOnline({.missionId = mission,
+                               .result = BattleReport::won,
+                               .pickedItems = {{ItemId::silver, silver->count}},
+                               .hpPercent = 100});
+    settle();
+    EXPECT_EQ(user.ex->getMaxMission(), mission);
+    EXPECT_GE(user.getyxb(), silverBefore + silver->count);
+    EXPECT_EQ(user.getyxb(), kept().silver);
+    EXPECT_EQ(user.hero->getExp(), kept().exp);
+}
+
+TEST_F(Agreement, OnABillThatIsPaidLate) {
+    constexpr u32 product = 2, stillOpen = 1;
+    logIn();
+    const u32 goldBefore = user.getGold();
+    const auto orders = Payloads<cli_user_get_pay_bill_no_out>::of("GET_ORDER_BILL_NOTE");
+    online.userGetOrderBillNo(product);
+    settle();
+    const cli_user_get_pay_bill_no_out bill = orders->values.at(0).value();
+
+    server.reply(Cmd::checkBill, {stillOpen, bill.bill_id});
+    server.reply(Cmd::checkBill, {stillOpen, bill.bill_id});
+    online.userCheckPayBillNo(bill.bill_id, bill.bill_no);
+    for (int poll = 0; poll < 5; ++poll) {
+        settle();
+        Stage::seconds(10.1);
+    }
+    settle();
+
+    EXPECT_THAT(server.requests(Cmd::checkBill), SizeIs(3));
+    EXPECT_GT(user.getGold(), goldBefore);
+    EXPECT_EQ(user.getGold(), kept().gold);
+    EXPECT_GT(user.getVipLevel(), 0);
+    EXPECT_EQ(user.getVipLevel(), kept().vipLevel());
+    EXPECT_THAT(tips, SizeIs(1));
+}
