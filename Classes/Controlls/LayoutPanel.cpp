@@ -1,5 +1,6 @@
 #include "Controlls/LayoutPanel.h"
 
+#include "Controlls/ButtonHolder.h"
 #include "Controlls/QzBaseTouchSprite.h"
 #include "Utility/LocalLanguage.h"
 
@@ -85,12 +86,6 @@ void Binder::layoutLoaded() {
         if (!handler.button) logLine("%s lacks a button for %s", loadedFile.c_str(), handler.name.c_str());
     }
     loadLayer();
-}
-
-static void setButtonPriorities(Node* node, int priority) {
-    if (dynamic_cast<Control*>(node) || dynamic_cast<QzBaseTouchSprite*>(node))
-        node->setTouchPriority(priority);
-    for (Node* child : node->getChildren()) setButtonPriorities(child, priority);
 }
 
 void Binder::touch(int own, int buttons) {

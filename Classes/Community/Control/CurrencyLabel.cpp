@@ -1,0 +1,78 @@
+#include "Community/Control/CurrencyLabel.h"
+
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "engine/actions.h"
+#include "engine/layout.h"
+
+static constexpr std::uint32_t blinkAction = 1;
+
+static const bool isAKind = Layouts::addKind(
+    "CurrencyLabel", [](LayoutProperties& from) { return CurrencyLabel::create(from.get("item", 0)); });
+
+CurrencyLabel::CurrencyLabel() { setItem(ItemId::silver); }
+
+CurrencyLabel* CurrencyLabel::create(u32 itemId, float fontSize) {
+    auto* const label = new CurrencyLabel;
+    label->fontSize = fontSize;
+    label->setItem(itemId);
+    return label;
+}
+
+u32 CurrencyLabel::amountOwned(u32 itemId) {
+    const UserData* const user = UserData::sharedInstance();
+    switch (itemId) {
+    case ItemId::silver:
+        return user->getyxb();
+    case ItemId::gold:
+        return user->getGold();
+    case ItemId::power:
+        return user->getPower();
+    case ItemId::nerve:
+        return user->getNerveValue();
+    case ItemId::energy:
+        return user->getEnery();
+    case ItemId::prestige:
+        return user->getPrestige();
+    case ItemId::starExp:
+        return user->getStarStoneExp();
+    default:
+        return user->getItemCount(itemId);
+    }
+}
+
+void CurrencyLabel::setItem(u32 id) {
+    endBlink();
+    itemId = id;
+    amount = amountOwned(id);
+    text = UserData::getShortNum(amount);
+}
+
+void CurrencyLabel::refresh() {
+    const u32 before = amount;
+    if (amountOwned(itemId) == before) return;
+    setItem(itemId);
+    ownColor = std::exchange(color, amount > before ? Colors::green : Colors::red);
+    runAction(Act::sequence({Act::blink(1, 3), Act::call(this, &CurrencyLabel::endBlink)}), blinkAction);
+}
+
+void CurrencyLabel::endBlink() {
+    stopActionByTag(blinkAction);
+    color = std::exchange(ownColor, {}).value_or(color);
+}
+
+void CurrencyLabel::onEnter() {
+    Label::onEnter();
+    setItem(itemId);
+    for (const char* note : {"SETUSERATTR_NOTE",
+                             "REFRESH_ALLITEM_COUNT_NOTE",
+                             "BAGITEMCHANGE_NOTE",
+                             "BAGSTUFFCHANGE_NOTE",
+                             "BAGCARDCHANGE_NOTE"})
+        observers.emplace_back(note, this, &CurrencyLabel::refresh);
+}
+
+void CurrencyLabel::onExit() {
+    observers.clear();
+    Label::onExit();
+}

@@ -1,0 +1,32 @@
+// How much the player has of a currency or an item. It keeps itself up to date while it is on stage, and
+// blinks green when that grows and red when it shrinks.
+//
+//     <CurrencyLabel item="2" style="text" at="80,20"/>        the ids are those of ItemId, or an item's
+#pragma once
+
+#include "engine/label.h"
+#include "engine/notifications.h"
+
+#include <deque>
+
+class CurrencyLabel : public Label {
+public:
+    CurrencyLabel();
+    static CurrencyLabel* create(std::uint32_t itemId, float fontSize = 18);
+
+    static std::uint32_t amountOwned(std::uint32_t itemId); // also for those who need no label
+
+    void setItem(std::uint32_t id); // without a blink
+    void refresh();
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    void endBlink();
+
+    std::uint32_t itemId = 0, amount = 0;
+    std::optional<Color> ownColor; // while it blinks
+    std::deque<Observer> observers;
+};

@@ -1,0 +1,60 @@
+#include "Community/Control/ListBox.h"
+
+#include "Controlls/Placement.h"
+#include "Controlls/QzListView.h"
+#include "engine/layout.h"
+
+#include <algorithm>
+
+static constexpr int emptyTextTag = 1;
+
+static const bool isAKind = Layouts::addKind("ListBox", [](LayoutProperties& from) {
+    ListBox* const box = ListBox::create({}, 0);
+    from.read("columns", box->columns);
+    from.read("gap", box->gap);
+    from.read("horizontal", box->horizontal);
+    from.readText("emptyText", box->emptyText);
+    return box;
+});
+
+ListBox* ListBox::create(Size size, int priority) {
+    auto* const box = new ListBox;
+    box->setContentSize(size);
+    box->setTouchPriority(priority);
+    return box;
+}
+
+void ListBox::setCells(std::vector<Node*> cells, Scroll scroll) {
+    std::erase(cells, nullptr);
+    if (!list) list = addChild(QzListView::createWith(0, getContentSize(), {}, TYPE_ALIGN::centre));
+    list->distence = gap;
+    list->resetarr(
+        columns > 1 && !horizontal ? inRows(cells) : cells, !horizontal, scroll == Scroll::toStart);
+    setButtonPriority(getTouchPriority());
+
+    removeChildByTag(emptyTextTag);
+    if (cells.empty())
+        addLabel(this, emptyText, 22, getContentSize().centre(), Colors::grey)->tag = emptyTextTag;
+}
+
+std::vector<Node*> ListBox::inRows(const std::vector<Node*>& cells) const {
+    const float width = getContentSize().width, columnWidth = width / float(columns);
+    float height = 0;
+    for (const Node* cell : cells) height = std::max(height, cell->getBoundingBox().height);
+
+    std::vector<Node*> rows;
+    for (int index = 0; index < std::ssize(cells); ++index) {
+        const int column = index % columns;
+        if (column == 0) rows.emplace_back(Node::create())->setContentSize({width, height});
+        place(rows.back(), cells[index], {(float(column) + 0.5f) * columnWidth, height / 2});
+    }
+    return rows;
+}
+
+void ListBox::setButtonPriority(int priority) {
+    setTouchPriority(priority);
+    if (!list) return;
+    list->getScrollView()->setTouchPriority(priority + 1);
+    list->getContainer()->setTouchPriority(priority + 1);
+    for (Node* row : list->getItems()) setButtonPriorities(row, priority + 2);
+}

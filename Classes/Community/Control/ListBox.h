@@ -1,0 +1,39 @@
+// A list or a grid that scrolls, where a layout has left room for it. It sees to the priorities: the list
+// comes just after the panel's buttons, and the buttons of its rows just after the list.
+//
+//     <ListBox name="Goods" at="30,30" size="600,400" columns="4" gap="8"/>        or horizontal="true"
+//     Goods->fill(goods, [&](const Good& good) { return GoodsCell::create(good); });
+#pragma once
+
+#include "Controlls/ButtonHolder.h"
+
+class QzListView;
+
+class ListBox : public ButtonHolder {
+public:
+    static ListBox* create(Size size, int priority);
+
+    // They count from the next filling.
+    int columns = 1; // of a vertical one
+    float gap = 8;
+    bool horizontal = false;
+    std::string emptyText; // shown where there is nothing else
+
+    // A cell is any node with a content size, and takes no touch but by its buttons. Null ones are left out.
+    enum class Scroll { toStart, stay };
+    void setCells(std::vector<Node*> cells, Scroll scroll = Scroll::toStart);
+
+    template <class Entries, class MakeCell>
+    void fill(const Entries& entries, MakeCell makeCell, Scroll scroll = Scroll::toStart) {
+        std::vector<Node*> cells;
+        for (const auto& entry : entries) cells.push_back(makeCell(entry));
+        setCells(std::move(cells), scroll);
+    }
+
+    void setButtonPriority(int priority) override;
+
+private:
+    std::vector<Node*> inRows(const std::vector<Node*>& cells) const;
+
+    QzListView* list = nullptr;
+};

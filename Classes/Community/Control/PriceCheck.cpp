@@ -1,0 +1,63 @@
+#include "Community/Control/PriceCheck.h"
+
+#include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/Control/CurrencyLabel.h"
+#include "Controlls/GoldGuideMessageBox.h"
+#include "Controlls/QzTopLayer.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/LocalLanguage.h"
+
+#include <algorithm>
+#include <limits>
+
+static std::optional<GuideType> guideTo(u32 itemId) {
+    switch (itemId) {
+    case ItemId::silver:
+        return GuideType::silver;
+    case ItemId::power:
+        return GuideType::power;
+    case ItemId::nerve:
+        return GuideType::nerve;
+    case ItemId::energy:
+        return GuideType::energy;
+    case ItemId::prestige:
+        return GuideType::prestige;
+    case ItemId::starExp:
+        return GuideType::starExp;
+    }
+    if (itemClassOf(itemId) == ItemClass::material) return GuideType::materials;
+    return {};
+}
+
+static std::string lackOf(u32 itemId) {
+    const item* const lacking = GameData::getItem(itemId);
+    return lacking ? LocalLanguage::formatLocalString("price_lack_of", std::string(lacking->name))
+                   : LocalLanguage::getLocalString("price_lack");
+}
+
+bool canPay(item_unit_t price) { return CurrencyLabel::amountOwned(price.item_id) >= price.count; }
+
+bool checkPrice(item_unit_t price, const std::string& messageKey) {
+    if (canPay(price)) return true;
+
+    const std::string message =
+        messageKey.empty() ? lackOf(price.item_id) : LocalLanguage::getLocalString(messageKey);
+    if (price.item_id == ItemId::gold) GoldGuideMessageBox::showGetGuideLayer(message);
+    else if (const auto guide = guideTo(price.item_id)) CCBGetGuideLayer::showGetGuideLayer(*guide, message);
+    else QzTopLayer::getInstance()->ShowTip(message);
+    return false;
+}
+
+bool checkPrices(const std::vector<item_unit_t>& prices) {
+    return std::ranges::all_of(QzTopLayer::mergeItemUnit(prices),
+                               [](item_unit_t price) { return checkPrice(price); });
+}
+
+bool checkRecipePrice(u32 recipeId, u32 times) {
+    const SwapItem_t* const recipe = GameData::getSwapItem(recipeId);
+    if (!recipe) return false;
+    std::vector<item_unit_t> prices = recipe->itemsIn;
+    for (item_unit_t& price : prices)
+        price.count = u32(std::min<u64>(u64(price.count) * times, std::numeric_limits<u32>::max()));
+    return checkPrices(prices);
+}

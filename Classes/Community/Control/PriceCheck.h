@@ -1,0 +1,16 @@
+// Whether the player can pay; where he cannot, he is shown the way to more.
+//
+//     if (!checkPrice({ItemId::gold, 20}, "str_lack_bowl_gold")) return;
+#pragma once
+
+#include "Utility/Records.h"
+
+bool canPay(item_unit_t price); // shows nothing
+
+// Lacking gold offers to top up; another currency, or a material, lists where to get it; anything else is a
+// tip. Without a key, the message names what is missing.
+bool checkPrice(item_unit_t price, const std::string& messageKey = {});
+
+// The first that he cannot pay is shown. An unknown recipe cannot be paid.
+bool checkPrices(const std::vector<item_unit_t>& prices);
+bool checkRecipePrice(u32 recipeId, u32 times = 1);

@@ -1,0 +1,69 @@
+#include "Community/Control/RewardSlots.h"
+
+#include "Community/Control/ItemView.h"
+#include "ResourcesManager/GameData.h"
+#include "engine/layout.h"
+
+#include <algorithm>
+
+static const bool isAKind = Layouts::addKind("RewardSlots", [](LayoutProperties& from) {
+    RewardSlots* const slots = RewardSlots::create({}, 0);
+    from.read("align", slots->align, {"left", "centre", "right"});
+    from.read("named", slots->named);
+    return slots;
+});
+
+RewardSlots* RewardSlots::create(Size size, int priority) {
+    auto* const slots = new RewardSlots;
+    slots->setContentSize(size);
+    slots->setTouchPriority(priority);
+    return slots;
+}
+
+void RewardSlots::showRecipe(u32 recipeId) {
+    std::vector<item_unit_t> items;
+    if (const SwapItem_t* recipe = GameData::getSwapItem(recipeId)) {
+        items = recipe->itemsOut;
+        for (const RandItemUint_t& lot : recipe->randItemsOut) items.push_back({lot.item_id, lot.count});
+    }
+    show(items);
+}
+
+void RewardSlots::show(const std::vector<item_unit_t>& rewards) {
+    removeAllChildren();
+    std::vector<item_unit_t> items = rewards;
+    std::erase_if(items, [](const item_unit_t& reward) { return !GameData::getItem(reward.item_id); });
+    const int count = int(items.size());
+    if (count == 0) return;
+
+    const Size box = getContentSize();
+    const Size fullCell =
+        named ? Size{120, ItemView::side + 32} : Size{ItemView::side + 8, ItemView::side + 8};
+
+    // As few lines as give the largest icons.
+    int columns = count;
+    float scale = 0;
+    for (int lines = 1; lines <= count; ++lines) {
+        const int across = (count + lines - 1) / lines;
+        const float fit = std::min({1.f,
+                                    box.width / (float(across) * fullCell.width),
+                                    box.height / (float(lines) * fullCell.height)});
+        if (fit <= scale) continue;
+        scale = fit;
+        columns = across;
+    }
+
+    const Size cell = fullCell * scale;
+    const float top = (box.height + float((count + columns - 1) / columns) * cell.height) / 2;
+    for (int index = 0; index < count; ++index) {
+        const int line = index / columns, inLine = std::min(columns, count - line * columns);
+        const float left = (box.width - float(inLine) * cell.width) * float(align) / 2;
+
+        ItemView* const view = addChild(ItemView::create(getTouchPriority()), 0, index);
+        view->nameWidth = named ? fullCell.width - 4 : 0;
+        view->setItem(items[index].item_id, int(items[index].count));
+        view->setScale(scale);
+        view->position = {left + (float(index % columns) + 0.5f) * cell.width,
+                          top - float(line) * cell.height - (ItemView::side / 2 + 4) * scale};
+    }
+}

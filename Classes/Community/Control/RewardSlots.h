@@ -1,0 +1,22 @@
+// Rewards side by side, each with its count and its tip. Where the box is too small they go on in further
+// lines, or get smaller: none is left out.
+//
+//     <RewardSlots name="Rewards" at="20,10" size="400,82" align="left" named="false"/>
+//     Rewards->showRecipe(recipeId);
+#pragma once
+
+#include "Controlls/ButtonHolder.h"
+#include "Utility/Records.h"
+#include "engine/label.h"
+
+class RewardSlots : public ButtonHolder {
+public:
+    static RewardSlots* create(Size size, int priority);
+
+    Align align = Align::left;
+    bool named = false;
+
+    // Each replaces what was shown. Unknown items and recipes are skipped.
+    void show(const std::vector<item_unit_t>& items);
+    void showRecipe(u32 recipeId); // what it gives or, if it draws lots, may give
+};
