@@ -55,9 +55,11 @@ SpriteFrame* derive(const std::string& name, const char* suffix, void (*change)(
 }
 
 std::string oneOf(const char* listKey) {
+    std::string list = LocalLanguage::getLocalString(listKey);
+    trim_blank(list);
     std::vector<std::string> names;
-    CRUtils::setVec(LocalLanguage::getLocalString(listKey), names);
-    return names.empty() ? "" : CommonUtility::trim(names[Random::below(int(names.size()))]);
+    CRUtils::setVec(list, names);
+    return names.empty() ? "" : names[Random::below(int(names.size()))];
 }
 
 std::map<std::string, int>& classCounts() {

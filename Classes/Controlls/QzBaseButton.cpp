@@ -83,7 +83,7 @@ void QzBaseButton::stretchTo(Size size) {
     stretched = NinePatch::create();
     stretched->anchor = Anchor::bottomLeft;
     stretched->setContentSize(size);
-    fitCaption();
+    setLblPosition(captionPlace.x, captionPlace.y);
 }
 
 Size QzBaseButton::getContentSize() const {

@@ -2,6 +2,7 @@
 
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/HelpUtility.h"
 #include "engine/actions.h"
 #include "engine/layout.h"
 
@@ -19,38 +20,16 @@ CurrencyLabel* CurrencyLabel::create(u32 itemId, float fontSize) {
     return label;
 }
 
-u32 CurrencyLabel::amountOwned(u32 itemId) {
-    const UserData* const user = UserData::sharedInstance();
-    switch (itemId) {
-    case ItemId::silver:
-        return user->getyxb();
-    case ItemId::gold:
-        return user->getGold();
-    case ItemId::power:
-        return user->getPower();
-    case ItemId::nerve:
-        return user->getNerveValue();
-    case ItemId::energy:
-        return user->getEnery();
-    case ItemId::prestige:
-        return user->getPrestige();
-    case ItemId::starExp:
-        return user->getStarStoneExp();
-    default:
-        return user->getItemCount(itemId);
-    }
-}
-
 void CurrencyLabel::setItem(u32 id) {
     endBlink();
     itemId = id;
-    amount = amountOwned(id);
-    text = UserData::getShortNum(amount);
+    amount = HelpUtility::getItemCountByID(id);
+    text = UserData::getShortNum64(amount);
 }
 
 void CurrencyLabel::refresh() {
-    const u32 before = amount;
-    if (amountOwned(itemId) == before) return;
+    const u64 before = amount;
+    if (HelpUtility::getItemCountByID(itemId) == before) return;
     setItem(itemId);
     ownColor = std::exchange(color, amount > before ? Colors::green : Colors::red);
     runAction(Act::sequence({Act::blink(1, 3), Act::call(this, &CurrencyLabel::endBlink)}), blinkAction);

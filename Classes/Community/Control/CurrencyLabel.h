@@ -14,8 +14,6 @@ public:
     CurrencyLabel();
     static CurrencyLabel* create(std::uint32_t itemId, float fontSize = 18);
 
-    static std::uint32_t amountOwned(std::uint32_t itemId); // also for those who need no label
-
     void setItem(std::uint32_t id); // without a blink
     void refresh();
 
@@ -26,7 +24,8 @@ protected:
 private:
     void endBlink();
 
-    std::uint32_t itemId = 0, amount = 0;
+    std::uint32_t itemId = 0;
+    std::uint64_t amount = 0;
     std::optional<Color> ownColor; // while it blinks
     std::deque<Observer> observers;
 };

@@ -15,15 +15,10 @@ public:
     // `priority` is the panel's. Silver, gold and power can have a button that leads to more.
     void loadView(const std::vector<int>& ids, int priority, bool withAddButtons);
 
-    static std::uint32_t getItemCountByID(int id); // 0 for what is no currency
-
 private:
     Node* createUserInfoNode(int id, bool withAdd);
     void onAddClick(Node* button);
-    void refreshUserInfo();
-    void onEnter() override;
 
     int basePriority = 0;
-    std::map<int, std::uint32_t> lastCounts;
-    StageObserver changes{"SETUSERATTR_NOTE", this, &ItemInfoControl::refreshUserInfo};
+    std::vector<int> shownIds;
 };

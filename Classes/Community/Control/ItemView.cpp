@@ -1,6 +1,6 @@
 #include "Community/Control/ItemView.h"
 
-#include "Community/Control/ItemIcons.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
@@ -48,14 +48,14 @@ void ItemView::show(QzBaseButton* icon, u32 id) {
     itemId = id;
     removeAllChildren();
 
-    const int quality = std::clamp<int>(shown->quality, 1, 6);
+    const int quality = std::clamp<int>(shown->quarty, 1, 6);
     const Point middle = getContentSize().centre();
     place(this, Sprite::create(formatText("public/public_frame_%d.png", quality)), middle);
     shrinkInto(place(this, icon, middle), getContentSize());
     if (onTap) icon->onTouchEnd = {this, [](ItemView* self) { self->onTap(self); }};
 
     if (nameWidth <= 0) return;
-    Label* const caption = addLabel(this, shown->name, 18, {middle.x, -14}, itemQualityColor(quality));
+    Label* const caption = addLabel(this, shown->item_name, 18, {middle.x, -14}, itemQualityColor(quality));
     caption->box = {nameWidth, 0};
     caption->shrinksToFit = true;
 }

@@ -1,10 +1,10 @@
 #include "Community/Control/PriceCheck.h"
 
 #include "Community/Control/CCBGetGuideLayer.h"
-#include "Community/Control/CurrencyLabel.h"
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 
 #include <algorithm>
@@ -31,11 +31,11 @@ static std::optional<GuideType> guideTo(u32 itemId) {
 
 static std::string lackOf(u32 itemId) {
     const item* const lacking = GameData::getItem(itemId);
-    return lacking ? LocalLanguage::formatLocalString("price_lack_of", std::string(lacking->name))
+    return lacking ? LocalLanguage::formatLocalString("price_lack_of", lacking->item_name)
                    : LocalLanguage::getLocalString("price_lack");
 }
 
-bool canPay(item_unit_t price) { return CurrencyLabel::amountOwned(price.item_id) >= price.count; }
+bool canPay(item_unit_t price) { return HelpUtility::getItemCountByID(price.item_id) >= price.count; }
 
 bool checkPrice(item_unit_t price, const std::string& messageKey) {
     if (canPay(price)) return true;

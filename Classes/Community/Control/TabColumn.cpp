@@ -52,7 +52,6 @@ void TabColumn::arrange() {
     Point middle{size.width / 2, box.height - size.height / 2};
     for (QzSelectButton* tab : group->getButtons()) {
         tab->stretchTo(size);
-        tab->setLblPosition(0.5f, 0.5f);
         tab->position = middle;
         if (Node* badge = tab->getChildByTag(badgeTag)) badge->position = {size.width - 8, size.height - 8};
         middle += horizontal ? Point{size.width + gap, 0} : Point{0, -size.height - gap};
