@@ -70,6 +70,19 @@ TEST_F(Panels, BindWhatTheyDeclareAndCloseThemselves) {
     EXPECT_TRUE(scene->getChildren().empty());
 }
 
+TEST_F(Panels, TakeTheGamesOwnButtonsToo) {
+    writeLayout("Test/Ticks.ccbi", R"(
+        <Shop>
+          <QzToggleButton name="Tick" tag="1" handler="onBuy" picture="public/tick_box.png"
+                          mark="public/ticket_green.png" at="100,50"/>
+          <QzSelectButton name="Tab" tag="2" handler="onBuy" picture="public/public_btn_menu.png"
+                          selectedPicture="public/public_btn_menu_sele.png" at="300,50"/>
+        </Shop>)");
+    Shop* const shop = scene->addChild(Shop::create("Test/Ticks.ccbi"));
+    for (const int tag : {1, 1, 2, 2}) tapOn(shop->getChildByTag(tag));
+    EXPECT_EQ(shop->story, "TickTickTab");
+}
+
 TEST_F(Panels, ShowLessWhereTheLayoutLacksSomething) {
     BigShop* const shop = scene->addChild(BigShop::create());
     EXPECT_EQ(log.count("lacks"), 3); // LblMore, BtnBuy as a label, a button for onMore

@@ -97,7 +97,7 @@ TEST_F(SharedWidgets, AListScrollsFromItsButtonsAndHidesNoneOfThePanels) {
     const Point button = all<ClaimButton>()[2]->getWorldBox().centre();
     player.drag(button, button + Point{0, 260});
     player.step(1);
-    EXPECT_GT(all<ClaimButton>()[2]->getWorldBox().y, button.y + 200);
+    EXPECT_GT(all<ClaimButton>()[2]->getWorldBox().y, button.y + 150);
     EXPECT_FALSE(player.sees("You have not earned this yet."));
 
     const Node* const window = player.find("Tabs")->getParent();

@@ -2,6 +2,7 @@
 
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
+#include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzMessageBox.h"
@@ -145,9 +146,7 @@ void CommonNoticeNode::refreshNoticeIcon() {
 void CommonNoticeNode::addIcon(int type, Point position) {
     Sprite* const ring = addChild(Sprite::create("public/notice_btn_effect.png"), 1, type);
     ring->position = position;
-    ring->runAction(
-        Act::forever(Act::sequence({Act::together({Act::scaleTo(1, 1.15f), Act::fadeTo(1, 0)}),
-                                    Act::together({Act::scaleTo(0.01, 1), Act::fadeTo(0.01, 255)})})));
+    ring->runAction(CRUtils::createPulse());
 
     const bool isFight = type == SysMsg::escortRobbed || type == SysMsg::arenaChallenged;
     QzButton* const icon = addChild(QzButton::create("public/notice_bg.png", -20), 2, type);
