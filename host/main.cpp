@@ -55,7 +55,8 @@ void shutDown() {
 
 void play(const Options& options) {
     useDataFolder(options.dataFolder.empty() ? usersDataFolder() : options.dataFolder);
-    Window window("Tarnix", options.size, options.fullScreen);
+    const bool chinese = Device::language() == Device::Language::chinese;
+    Window window(chinese ? "剑云录" : "Sword and Cloud", options.size, options.fullScreen);
     Audio::openDevice();
     Director::launch(createApplication(), window.sizeAtLaunch());
     Director::run([&] { window.forwardInput(); });

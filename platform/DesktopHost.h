@@ -10,7 +10,7 @@ public:
 
     std::optional<JavaValue> call(const JavaCall& call) override;
 
-    std::string appName = "Tarnix";
+    std::string appName = "Sword and Cloud";
     std::string appVersion = "1.0.0";
     std::vector<JavaCall> calls;
 };

@@ -1,9 +1,11 @@
 // The root of the town scene. It loads behind a progress bar, and then holds the map, the controls above it,
-// the notice bar, the town's clock, and the node in which the router opens panels.
+// the notices, the town's clock, and the node in which the router opens panels.
 #pragma once
 
 #include "Community/MenuTag.h"
 #include "engine/layer.h"
+
+class CmtMap;
 
 class CommunityLayer : public Layer {
 public:
@@ -14,8 +16,13 @@ public:
 
     Node* getMenuNode() const { return menuNode; }
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
+    kUIMenuTag panelAfterBattle = MenuTag::none; // opens once the town has loaded
 
-    Node* getHero() const; // null while it is loading
+    // These three are null while it is loading.
+    Node* getBtnLayer() const { return btnLayer; }
+    Node* getNoticeNode() const { return noticeNode; }
+    Node* getHero() const;
+
     void stopHero();
 
     bool getisFromMission() const { return isFromMission; }
@@ -24,6 +31,13 @@ public:
 private:
     explicit CommunityLayer(bool isFromMission);
 
+    void createCommunity();
+    void showPanelAfterBattle();
+    void onExit() override;
+
     bool isFromMission;
     Node* const menuNode;
+    CmtMap* map = nullptr;
+    Node* btnLayer = nullptr;
+    Node* noticeNode = nullptr;
 };

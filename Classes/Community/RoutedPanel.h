@@ -24,6 +24,12 @@ public:
     virtual void onRouted(kUIMenuTag /*tag*/, int /*stepClosed*/) {}
     virtual void showPage(Page) {}
 
+    // For the ways from a goal to its place. Each panel numbers its own tabs and parameters.
+    virtual void onSelectTab(int /*tab*/) {}
+    virtual void selectActivity(int /*activity*/) {}
+    virtual void selectMissionByMissionID(int /*missionId*/) {}
+    virtual void setShowParameter(int, int, int) {}
+
 protected:
     virtual ~RoutedPanel() = default;
 };

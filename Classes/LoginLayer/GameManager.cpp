@@ -5,6 +5,8 @@
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/QzHttpBridge.h"
 #include "Network/CMDProcessor.h"
 #include "Network/MessageHandler.h"
 #include "Network/OnlineManager.h"
@@ -44,6 +46,7 @@ void GameManager::setSceneFactory(SceneType type, SceneFactory factory) {
 
 void GameManager::replaceScene(SceneType type, bool flag, int value) {
     leaveScene();
+    if (type != SceneType::login) LoginController::sharedInstance()->removeLoginLayer();
     sceneType = type;
     sceneValue = value;
 
@@ -162,6 +165,9 @@ void GameManager::removeAllSubLayersAndResetHero() {
 
 void GameManager::showMemError(const std::string& where) {
     logLine("Caught a failure in %s", where.c_str());
+    QzString report;
+    report.set("mem_error", where);
+    QzHttpBridge::getInstance()->sendData(report);
 
     QzMessageBox* const box =
         QzMessageBox::create(QzMessageBox::okOnly,

@@ -1,0 +1,64 @@
+#include "LoginLayer/QzSettings.h"
+
+#include "Controlls/QzMessageBox.h"
+#include "LoginLayer/GameManager.h"
+#include "ResourcesManager/AudioResource.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/settings.h"
+#include "platform/SDKInterface.h"
+
+CCB_PANEL(QzSettings);
+
+static AudioResource* audio() { return AudioResource::shareAudioResource(); }
+
+static void showBehind(const Label* caption, Label* value, const std::string& text) {
+    const Rect box = caption->getBoundingBox();
+    value->position.x = box.x + box.width + 6;
+    value->text = text;
+}
+
+static void showSwitch(QzButton* button, bool on) {
+    if (on) button->removeImage();
+    else button->setImage("public/setting_mute_icon.png", 1);
+}
+
+void QzSettings::loadLayer() {
+    showBehind(LblIdCaption, LblId, std::to_string(UserData::sharedInstance()->userId));
+    showBehind(LblServerCaption, LblServer, Settings::getText("LastLogin"));
+    showSwitches();
+}
+
+void QzSettings::showSwitches() {
+    showSwitch(BtnMusic, audio()->getIsBgMusicOpen());
+    showSwitch(BtnSound, audio()->getIsSoundEffectOpen());
+}
+
+void QzSettings::onMuteMusic() {
+    audio()->setIsBgMusicOpen(!audio()->getIsBgMusicOpen());
+    showSwitches();
+}
+
+void QzSettings::onMuteEffectSound() {
+    audio()->setIsSoundEffectOpen(!audio()->getIsSoundEffectOpen());
+    showSwitches();
+}
+
+void QzSettings::onHelper() {
+    GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::helper, ShowSubLayerType::fresh);
+}
+
+void QzSettings::onBackGameLogin() {
+    if (SDKInterface::getInstance()->sdkLogout()) return; // its answer ends in the logout
+
+    QzMessageBox* const box = QzMessageBox::create(QzMessageBox::okAndCancel,
+                                                   {},
+                                                   LocalLanguage::getLocalString("setting_doesgobacktologin"),
+                                                   {GameManager::sharedInstance(), &GameManager::doLogout});
+    box->setMsgAlignment(Align::centre);
+    box->showMessageBox();
+}
+
+void QzSettings::onBackGame() {
+    if (Node* const holder = getParent()) holder->removeFromParent();
+}

@@ -1,0 +1,145 @@
+#include "LoginLayer/Wiring.h"
+
+#include "Community/CommunityLayer.h"
+#include "Community/Control/NoticeNode.h"
+#include "Controlls/OverlayHooks.h"
+#include "Controlls/PanelHooks.h"
+#include "GameHooks.h"
+#include "Global.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "LoginLayer/GameManager.h"
+#include "LoginLayer/LoadingLayer.h"
+#include "LoginLayer/LogicManager.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/LogoLayer.h"
+#include "LoginLayer/MemoryDebugLayer.h"
+#include "LoginLayer/QzHttpLogin.h"
+#include "Network/OnlineManager.h"
+#include "UserData.h"
+#include "Utility/Deployment.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/director.h"
+#include "platform/PlatformHooks.h"
+
+namespace {
+
+GameManager* game() { return GameManager::sharedInstance(); }
+CommunityLayer* town() { return game()->getCommunityLayer(); }
+OnlineManager* online() { return OnlineManager::sharedManager(); }
+
+// The two battle scenes have no root layer yet.
+void addScenes() {
+    game()->setSceneFactory(SceneType::logo, [](bool, int) { return LogoLayer::create(); });
+    game()->setSceneFactory(SceneType::login,
+                            [](bool, int) { return LoginController::sharedInstance()->creatLayer(); });
+    game()->setSceneFactory(SceneType::town,
+                            [](bool fromBattle, int) { return CommunityLayer::create(fromBattle); });
+    game()->setSceneFactory(SceneType::loading,
+                            [](bool, int shown) { return shown == 1 ? LoadingLayer::create() : nullptr; });
+    game()->setSceneFactory(SceneType::memoryDebug, [](bool, int) { return MemoryDebugLayer::create(); });
+}
+
+void fillGameHooks(GameHooks& hooks) {
+    hooks.isBattleShowing = [] { return game()->getBattleLayer() != nullptr; };
+    hooks.townHero = [] { return town() ? town()->getHero() : nullptr; };
+    hooks.checkShowTaskTips = [] { featureHooks().checkShowTaskTips(true); };
+
+    hooks.requestBag = [] { online()->userGetPackageToOnline(); };
+    hooks.requestTaskList = [] { online()->userGetTaskList(); };
+    hooks.requestEnergyRecovery = [] { return online()->userRecoverEneryToOnline() > 0; };
+    hooks.requestHidePlayer = [](bool hidden) { online()->userHidePlayer(hidden); };
+    hooks.requestMissions = [](u32 mapId) { online()->userGetMissionToOnline(mapId, 0); };
+    hooks.requestHardMissions = [](u32 mapId) { online()->userGetHardMissionToOnline(mapId, 0); };
+    hooks.requestVillaInfo = [](u32 userId) { online()->userGetVillaInfo(userId); };
+}
+
+void fillNetworkHooks(NetworkHooks& hooks) {
+    hooks.enterLoginLayer = [] { game()->enterLoginLayer(true); };
+    hooks.enterCommunity = [] { game()->enterCommunity(); };
+    hooks.enterWorldBossCommunity = [](int bossKind) { game()->enterWorldBossCommunity(bossKind); };
+    hooks.isInTown = [] { return town() != nullptr; };
+    hooks.battle = []() -> std::optional<BattleStatus> {
+        if (const RunningBattle* const battle = game()->getBattleLayer()) return battle->status;
+        return {};
+    };
+    hooks.taskFindRoad = [](int taskId) { game()->taskFindRoad(taskId); };
+    hooks.getHaveShowLvupAward = [] { return game()->getHaveShowLvupAward(); };
+
+    const auto logic = [](auto method) { return std::bind_front(method, LogicManager::shareLogicManager()); };
+    hooks.connectOnlineSuccess = logic(&LogicManager::connectOnlineSuccess);
+    hooks.disconnectOnlineOnBattle = logic(&LogicManager::disconnectOnlineOnBattle);
+    hooks.loginToOnlineSucc = logic(&LogicManager::loginToOnlineSucc);
+    hooks.equipmentWashToOnlineSucc = logic(&LogicManager::equipmentWashToOnlineSucc);
+    hooks.equipmentUpgradeToOnlineSucc = logic(&LogicManager::equipmentUpgradeToOnlineSucc);
+    hooks.nerveUpgradeToOnlineSucc = logic(&LogicManager::nerveUpgradeToOnlineSucc);
+    hooks.getCDTimeToOnlineSucc = logic(&LogicManager::getCDTimeToOnlineSucc);
+    hooks.cancelCoolDownToOnlineSucc = logic(&LogicManager::cancelCoolDownToOnlineSucc);
+    hooks.userCheatItemSucc = logic(&LogicManager::userCheatItemSucc);
+    hooks.battleOverToOnlineSucc = logic(&LogicManager::battleOverToOnlineSucc);
+    hooks.getCardPrizeToOnlineSucc = logic(&LogicManager::getCardPrizeToOnlineSucc);
+
+    hooks.clearPlatformFriends = [] { Global::QQFriendInfoArr.clear(); };
+}
+
+void fillPanelHooks(PanelHooks& hooks) {
+    hooks.menuNode = [] { return town() ? town()->getMenuNode() : nullptr; };
+    hooks.menuButton = [](int menuTag) {
+        const Node* const bar = town() ? town()->getBtnLayer() : nullptr;
+        return bar ? bar->getChildByTag(menuTag) : nullptr;
+    };
+}
+
+RoleSummary currentRole() {
+    const UserData* const user = UserData::sharedInstance();
+    return {.id = user->userId,
+            .name = user->nickname,
+            .level = i32(user->hero->getLV()),
+            .vipLevel = user->getVipLevel(),
+            .gold = user->getGold(),
+            .createTime = user->ex->roleCreateTime,
+            .zoneId = user->zoneId,
+            .zoneName = user->zoneName};
+}
+
+void fillPlatformHooks(PlatformHooks& hooks) {
+    hooks.role = currentRole;
+    hooks.kitCredentials = [] {
+        return KitCredentials{.appKey = Deployment::get("kit_app_key"),
+                              .appSecret = Deployment::get("kit_app_secret"),
+                              .privateKey = Deployment::get("kit_private_key"),
+                              .loginServerUrl = Deployment::get("kit_login_url")};
+    };
+    hooks.localText = [](const std::string& key, const std::string& argument) {
+        return LocalLanguage::formatLocalString(key, argument);
+    };
+
+    hooks.openMenu = [](int tag, int mode) {
+        game()->showLayerWithMenuType(kUIMenuTag(tag), ShowSubLayerType(mode));
+    };
+
+    hooks.knowsAccountService = [] { return !Global::_login_url.empty(); };
+    hooks.loginWithToken = [](const std::string& token) { QzHttpLogin::getInstance()->loginSDK(token); };
+    hooks.doLogout = [] { game()->doLogout(); };
+    hooks.returnToLogin = [] { game()->enterLoginLayer(true); };
+    hooks.endGame = Director::end;
+
+    hooks.checkBill = [](i32 billId, const std::string& billNo) {
+        online()->userCheckPayBillNo(billId, billNo);
+    };
+    hooks.requestOpenBills = [] { online()->userGetBillNoList(); };
+}
+
+} // namespace
+
+void wireGame() {
+    addScenes();
+
+    fillGameHooks(gameHooks());
+    fillNetworkHooks(networkHooks());
+    fillPanelHooks(panelHooks());
+    fillPlatformHooks(platformHooks());
+
+    // These serve several rooms each, and bring their own shares.
+    fillOverlayHooks();
+    NoticeNode::fillNetworkHooks();
+}

@@ -1,0 +1,27 @@
+// The whole game in the test's own process, launched as its host does it, against a local server. The test
+// begins at the login scene, and fails when the game breaks the protocol.
+#pragma once
+
+#include "LoginLayer/GameManager.h"
+#include "UserData.h"
+#include "localserver/LocalServer.h"
+#include "localserver/Role.h"
+#include "tests/support/Player.h"
+#include "tests/support/online/OnlineGame.h"
+
+class LaunchedGame : public testing::Test {
+protected:
+    void SetUp() override { launch(); } // a test that prepares something first overrides it
+    ~LaunchedGame() override;
+
+    void launch(Size screen = {960, 640});
+
+    // Past the login's panels, into the town: as "Li", a new hero of type 1, whom `prepare` may give what the
+    // test needs. The requests of the login are forgotten.
+    void enterTown(const std::function<void(Server::Role&)>& prepare = {});
+
+    LocalServer server{testServerSettings()};
+    Player player;
+    GameManager& game = *GameManager::sharedInstance();
+    UserData& user = *UserData::sharedInstance();
+};

@@ -1,0 +1,216 @@
+// From the first frame to the town and out again: the launch, the scenes, the background, the settings.
+
+#include "Community/CommunityLayer.h"
+#include "Controlls/QzButton.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/LogoLayer.h"
+#include "Network/Messages/Session.h"
+#include "ResourcesManager/AudioResource.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/TimerManager.h"
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "engine/settings.h"
+#include "platform/DesktopHost.h"
+#include "platform/OcProxy.h"
+#include "platform/PluginChannel.h"
+#include "platform/SDKInterface.h"
+#include "tests/login/LaunchedGame.h"
+#include "tests/support/FakeKit.h"
+#include "tests/support/Sandbox.h"
+
+using LocalLanguage::getLocalString;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+ConnectStatus connection() { return CMDProcessor::sharedInstance()->getConnectStatus(); }
+
+struct Launch : LaunchedGame {
+    void SetUp() override {}
+};
+
+TEST_F(Launch, ReachesTheLoginInTwoFramesAndLoadsOnlyOnce) {
+    const LogCapture log;
+    launch({1280, 720});
+
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+    EXPECT_NEAR(Global::_screen_width, 1137.78, 0.01);
+    EXPECT_EQ(OcProxy::Inst()->getAppName(), "Sword and Cloud");
+    EXPECT_EQ(QzTopLayer::getInstance()->getParent(), Director::runningScene());
+
+    game.enterLoginLayer(true);
+    player.step(1);
+    EXPECT_EQ(log.count("before GameManager::init"), 1);
+    EXPECT_EQ(log.count(Device::description()), 0) << "it logs a device in";
+}
+
+TEST_F(Launch, StopsAtADamagedTable) {
+    writeFile("res/" + GameData::tableFiles().front(), "<damaged");
+    launch();
+    player.step(5);
+
+    EXPECT_EQ(game.getSceneType(), SceneType::logo);
+    EXPECT_TRUE(player.sees(getLocalString("launch_data_damaged")));
+    player.tap(getLocalString("launch_quit"));
+    EXPECT_TRUE(Director::hasEnded());
+}
+
+TEST_F(Launch, TheSplashTakesSixSecondsAndEveryTouch) {
+    launch();
+    player.step(0.1);
+    game.setSceneFactory(SceneType::logo,
+                         [](bool, int) { return LogoLayer::create(LogoLayer::Splash::shown); });
+    game.replaceScene(SceneType::logo);
+
+    player.step(5.9);
+    EXPECT_EQ(player.tap(Point{480, 320})->kind, "LogoLayer");
+    player.step(0.3);
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+    EXPECT_EQ(std::ranges::count(DesktopHost::getInstance()->calls, "initSDKEnv", &JavaCall::method), 1);
+}
+
+struct Town : LaunchedGame {
+    Node* hero() const { return game.getCommunityLayer()->getHero(); }
+};
+
+TEST_F(Town, ShowsThePlayerWhoWalksToWhereOneTaps) {
+    enterTown();
+    EXPECT_TRUE(player.sees("Li"));
+    EXPECT_TRUE(player.sees("Lv 1"));
+    EXPECT_TRUE(player.sees(GameData::getCmdMapConf(1)->name));
+    EXPECT_EQ(Audio::currentMusic(), "music/town.mp3");
+    EXPECT_TRUE(TimerManager::getInstance()->isOnStage());
+
+    player.tap(Point{800, 150});
+    player.step(2);
+    EXPECT_EQ(hero()->position, Point(800, 150));
+    EXPECT_NEAR(hero()->toWorld({}).x, 480, 1) << "the view follows";
+
+    player.tap(Point{10, 500});
+    player.step(2);
+    EXPECT_LE(hero()->position.y, 300) << "nobody walks in the sky";
+}
+
+TEST_F(Town, IsFoundAsItWasLeftAfterABattleAndWithAnEmptyOverlay) {
+    enterTown();
+    player.tap(Point{700, 100});
+    player.step(2);
+    QzTopLayer::getInstance()->ShowWaiting();
+    QzTopLayer::getInstance()->ShowTip("Soon gone");
+
+    game.enterBattleLayer(101);
+    EXPECT_EQ(game.getCommunityLayer(), nullptr);
+    EXPECT_EQ(game.showLayerWithMenuType(MenuTag::settings, ShowSubLayerType::fresh), nullptr);
+    EXPECT_THAT(QzTopLayer::getInstance()->getChildren(), IsEmpty());
+    player.step(1);
+
+    game.exitBattleLayer();
+    game.getCommunityLayer()->panelAfterBattle = MenuTag::settings;
+    ASSERT_TRUE(player.wait("BtnLogout"));
+    EXPECT_EQ(hero()->position, Point(700, 100));
+}
+
+TEST_F(Town, ALoggedOutPlayerStaysOut) {
+    enterTown([](Server::Role& role) { role.energy = 0; });
+    user.setEneryTime(3);
+
+    player.tap("BtnSettings");
+    player.tap("BtnLogout");
+    player.tap(getLocalString("word_ok"));
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+
+    player.step(65);
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+    EXPECT_EQ(connection(), ConnectStatus::lost);
+    EXPECT_THAT(server.requests(), IsEmpty());
+}
+
+TEST_F(Town, AChannelWithItsOwnLogoutIsNotAskedTwice) {
+    static FakeKit kit;
+    PluginChannel::getInstance()->setKit(&kit);
+    SDKInterface::getInstance()->init();
+    enterTown();
+
+    player.tap("BtnSettings");
+    player.tap("BtnLogout");
+    EXPECT_FALSE(player.sees(getLocalString("setting_doesgobacktologin")));
+    EXPECT_EQ(kit.calls.back(), "logout");
+
+    kit.answer(UserActionListener::kLogoutSuccess);
+    player.step(0.1);
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+    EXPECT_EQ(std::get<KitFields>(kit.lastParameter)["roleName"], "Li");
+}
+
+TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
+    Settings::setText("LastLogin", "Bell Lake");
+    enterTown();
+    player.tap("BtnSettings");
+    EXPECT_TRUE(player.sees(std::to_string(user.userId)));
+    EXPECT_TRUE(player.sees("Bell Lake"));
+
+    const auto looksMuted = [&] {
+        return player.find("BtnMusic")->getChildByTag(QzButton::imageTag) != nullptr;
+    };
+    player.tap("BtnMusic");
+    EXPECT_FALSE(Audio::isMusicPlaying());
+    player.tap("BtnBackGame");
+    EXPECT_THAT(game.getCommunityLayer()->getMenuNode()->getChildren(), IsEmpty());
+
+    player.tap("BtnSettings");
+    EXPECT_TRUE(looksMuted());
+    player.tap("BtnMusic");
+    EXPECT_FALSE(looksMuted());
+    EXPECT_TRUE(Audio::isMusicPlaying());
+}
+
+struct Background : Town {
+    void beAway() {
+        Director::enterBackground();
+        Clock::advance(20);
+        Director::enterForeground();
+    }
+
+    const Ref<Heard> heard = Heard::of({"ENTERFOREGROUND_NOTE"});
+};
+
+TEST_F(Background, SilencesTheGameAndMakesUpForTheTime) {
+    beAway();
+    EXPECT_THAT(heard->take(), IsEmpty()) << "nobody is logged in";
+
+    enterTown();
+    TimerManager::getInstance()->setDoubleExpTimer(100);
+    Director::enterBackground();
+    EXPECT_FALSE(Audio::isMusicPlaying());
+    beAway();
+    player.step(1);
+
+    EXPECT_TRUE(Audio::isMusicPlaying());
+    EXPECT_NEAR(TimerManager::getInstance()->getDoubleExpTimer(), 79, 1);
+    EXPECT_THAT(heard->take(), ElementsAre("ENTERFOREGROUND_NOTE"));
+
+    Director::pause();
+    beAway();
+    EXPECT_TRUE(Director::isPaused()) << "the game's own pause lasts";
+}
+
+TEST_F(Background, AConnectionThatWasLostMeanwhileIsMadeAgain) {
+    enterTown();
+    Director::enterBackground();
+    server.hangUp();
+    while (connection() != ConnectStatus::lost) std::this_thread::yield();
+    Director::enterForeground();
+
+    EXPECT_TRUE(QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag));
+    player.step(1);
+    ASSERT_EQ(server.requests(Cmd::login).size(), 1u);
+    EXPECT_EQ(server.requests(Cmd::login)[0].role_id, user.userId);
+    EXPECT_TRUE(player.wait("BtnSettings"));
+}
+
+} // namespace
