@@ -134,6 +134,9 @@ Bytes GameService::applyRules(Connection& to, const Frame& request) {
     require(to.userId != 0, Error::notLoggedIn);
     if (Role* const role = world.findRole(to.userId))
         return Rules::apply(world, *role, request.head.cmd, request.body);
+
+    // After a scripted login. An empty keep-alive would tell the game that it is midnight.
+    if (request.head.cmd == Cmd::keepAlive) return encoded(cli_user_keep_alive_out{world.now()});
     return findCommand(request.head.cmd)->reply.blank();
 }
 

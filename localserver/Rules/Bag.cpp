@@ -9,7 +9,8 @@ namespace {
 
 constexpr u32 mostAtOnce = 9999;
 constexpr u32 largestBag = 200;
-constexpr u32 lastFreeCell = 60; // each after it costs one gold more than the one before
+constexpr std::size_t mostOutsideTheBag = 2000; // their lists must fit into a frame
+constexpr u32 lastFreeCell = 60;                // each after it costs one gold more than the one before
 
 cli_user_get_package_out bagOf(const Role& role) {
     cli_user_get_package_out bag = {.used_cells = role.usedCells(),
@@ -27,6 +28,7 @@ void requireAmount(u32 count) { require(count >= 1 && count <= mostAtOnce, Error
 // A bag that has run over may still be emptied.
 void requireRoom(const Role& role, u32 usedBefore) {
     require(role.usedCells() <= std::max(role.bag_capacity, usedBefore), Error::bagFull);
+    require(role.followers.size() + role.spare_stars.size() <= mostOutsideTheBag, Error::limitReached);
 }
 
 // Answers the gains, one entry an item.
@@ -132,8 +134,10 @@ cli_user_sell_item_out sellItem(World&, Role& role, const cli_user_sell_item_in&
 void cheatItem(World&, Role& role, const cli_user_cheat_item_in& request) {
     require(request.item_id <= ItemId::starExp || std::cmp_less_equal(request.count, mostAtOnce),
             Error::badData);
+    const u32 usedBefore = role.usedCells();
     if (request.count >= 0) role.give(request.item_id, request.count);
     else role.take(request.item_id, std::min<u64>(-i64(request.count), role.count(request.item_id)));
+    requireRoom(role, usedBefore);
 }
 
 const Rules rules = {

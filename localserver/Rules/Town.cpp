@@ -14,7 +14,7 @@ enum Channel : u32 { toWorld = 1, toFriend = 2, toGuild = 3 };
 
 constexpr u32 firstBossMap = 99;
 constexpr std::size_t mostShown = 30;
-constexpr std::size_t mostUnread = 20; // from one friend
+constexpr std::size_t mostUnread = 8; // from one friend; those of all must fit into a frame
 constexpr std::size_t mostAsked = 1000;
 constexpr u8 swordWorn = 3;
 

@@ -1,9 +1,7 @@
 // The game's own connection and state against the local server: after each step both must agree.
 #include "Network/BattleReport.h"
-#include "Network/CommandInfo.h"
 #include "Network/Messages/All.h"
 #include "ResourcesManager/GameData.h"
-#include "localserver/World.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
@@ -11,9 +9,39 @@ using namespace testing;
 
 namespace {
 
-constexpr u32 medicine = 10001, robe = 40701;
+constexpr u32 medicine = 10001, fan = 40201, robe = 40701;
 
-class PlayingThreads : public OnlineGame {};
+class PlayingThreads : public OnlineGame {
+protected:
+    // What the game has worked out from the replies is what the server keeps.
+    void expectAgreement() {
+        settle();
+        const Server::Role role = kept();
+        EXPECT_THAT(refused->refusals, IsEmpty());
+        EXPECT_EQ(user.getyxb(), role.silver);
+        EXPECT_EQ(user.getGold(), role.gold);
+        EXPECT_EQ(user.getPower(), role.power);
+        EXPECT_EQ(user.getEnery(), role.energy);
+        EXPECT_EQ(user.hero->getExp(), role.exp);
+        EXPECT_EQ(user.bagUsed, int(role.usedCells()));
+        EXPECT_EQ(user.bagCapacity, int(role.bag_capacity));
+        EXPECT_THAT(valuesOf(user.hero->equipment), UnorderedElementsAreArray(role.equipment));
+        EXPECT_THAT(valuesOf(user.bagEquips), UnorderedElementsAreArray(role.spare_equipment));
+        for (const package_item_t& stack : role.stacks)
+            EXPECT_EQ(user.getItemCount(stack.item_id), stack.count) << stack.item_id;
+    }
+
+    template <class Map> static std::vector<typename Map::mapped_type> valuesOf(const Map& map) {
+        const auto values = std::views::values(map);
+        return {values.begin(), values.end()};
+    }
+
+    static std::vector<std::string> linesIn(const UserData::MessageStore& store) {
+        std::vector<std::string> lines;
+        for (const auto& [slot, line] : store) lines.push_back(line.Msg);
+        return lines;
+    }
+};
 
 TEST_F(PlayingThreads, LoginBringsWhatTheServerKeeps) {
     logIn([](Server::Role& role) {
@@ -34,6 +62,183 @@ TEST_F(PlayingThreads, LoginBringsWhatTheServerKeeps) {
     EXPECT_EQ(user.ex->lastLoginDate, 20260601u);
     EXPECT_FALSE(waitingShown);
     EXPECT_THAT(tips, IsEmpty());
+}
+
+TEST_F(PlayingThreads, ANewRoleIsLoggedInAgainWhenTheServerComesBack) {
+    connectAs(server.addAccount("li"));
+    online.userLoginToOnline(me.zoneId, 0, 2, "Li");
+    settle();
+    EXPECT_EQ(user.hero->roleId, 2);
+
+    server.edit(user.userId, [](Server::Role& role) { role.gold = 5; });
+    server.send(Cmd::keepAlive, {.length = 17});
+    waitFor(ConnectStatus::lost);
+    server.refuseConnections();
+    online.onReconnectOnline();
+    server.refuseConnections(false);
+    waitUntil([&] { return loginsCompleted == 2; });
+    expectAgreement();
+    EXPECT_EQ(user.getGold(), 5u);
+}
+
+TEST_F(PlayingThreads, AScriptedLoginNeedsNoRole) {
+    server.reply(Cmd::login, {.user_id = 42, .nickname = "Ghost", .role_id = 3});
+    connectAs({.accountId = 1, .zoneId = 1, .userId = 42});
+    EXPECT_EQ(user.nickname, "Ghost");
+    EXPECT_EQ(loginsCompleted, 1);
+    EXPECT_THAT(tips, IsEmpty());
+}
+
+TEST_F(PlayingThreads, TradingAndWearingLeaveBothSidesWithTheSame) {
+    logIn([](Server::Role& role) {
+        role.exp = GameData::getLVExp(10);
+        role.give({{ItemId::silver, 90'000}, {ItemId::power, 500}, {robe, 2}, {10002, 2}, {21101, 3}});
+    });
+    constexpr u32 dressingStep = 0x6000F;
+    hooks.getServerStepValue = [](u32) { return dressingStep; };
+    hooks.getCurSubStep = [] { return u16(1); };
+    const auto anySpare = [&] { return user.bagEquips.begin()->first; };
+    const std::function<void()> deeds[] = {
+        [&] { online.userBuyItemToOnline(21001, 3), online.userGetPackageToOnline(); },
+        [&] { online.userSellItemToOnline(user.getFirstItem(21001)->key, 21001, 1); },
+        [&] { online.userSellItemToOnline(user.getFirstItem(21001)->key, 21001, 2); },
+        [&] { online.userUseItem(0, 10002, 2); },
+        [&] { online.userSwap(10331, 1); },
+        [&] { online.userExpandPackageToOnline(63); },
+        [&] { online.equipmentChangeToOnline(1, anySpare(), robe, 1); },
+        [&] { online.equipmentChangeToOnline(1, anySpare(), robe, 1); },
+        [&] { online.equipmentChangeToOnline(1, 1003, robe, 0); },
+        [&] { online.userSellItemToOnline(anySpare(), robe, 1); },
+        [&] { online.equipmentWearToOnline(robe); },
+        [&] { online.equipmentChangeToOnline(1, 1001, fan, 2); },
+        [&] { online.userUpgradeSkillToOnline(1001, 2); },
+        [&] { online.userSetGuideStep(dressingStep, 0, 1, 0, {}); },
+    };
+    for (const auto& deed : deeds) {
+        SCOPED_TRACE(&deed - deeds);
+        deed();
+        expectAgreement();
+    }
+    EXPECT_EQ(user.getGold(), 100u - 1 - 2 - 3);
+    EXPECT_EQ(user.hero->getSKillLv(1001), 2);
+    EXPECT_THAT(user.hero->equipment, SizeIs(7));
+}
+
+TEST_F(PlayingThreads, AMissionIsWonForItsTask) {
+    logIn([](Server::Role& role) { role.tasks_done = {1}; });
+    cli_user_battle_over_out outcome;
+    hooks.battleOverToOnlineSucc = [&](const cli_user_battle_over_out& reply) {
+        outcome = reply;
+        online.getUserAttrToOnline();
+    };
+    const Server::Role before = kept();
+
+    online.userAcceptTask(2);
+    online.userBattleStart(101, user.hero->getFightPoint());
+    settle();
+    EXPECT_EQ(user.medicineCount, 2);
+    online.battleOverToOnline({.missionId = 101,
+                               .result = BattleReport::won,
+                               .medicinesUsed = 1,
+                               .pickedItems = {{ItemId::silver, 50}, {20201, 1}},
+                               .hpPercent = 100});
+    expectAgreement();
+
+    EXPECT_EQ(outcome.pass_value, 3u);
+    EXPECT_EQ(user.ex->getMaxMission(), 101);
+    EXPECT_EQ(user.getyxb(), before.silver + 550 + 50);
+    EXPECT_EQ(user.getEnery(), before.energy - 5);
+    EXPECT_EQ(user.getItemCount(medicine), 1u);
+    EXPECT_EQ(user.getItemCount(20201), 2u);
+    EXPECT_EQ(user.ex->tasks.at(2), (task_info_t{2, 1, taskAccepted, 1, 1}));
+
+    online.userFinishTask(2, 0);
+    settle();
+    online.getUserAttrToOnline(); // brings the reward of the new level
+    expectAgreement();
+    EXPECT_EQ(user.hero->getLV(), 2u);
+    EXPECT_EQ(user.ex->getCurTask(), 3);
+    EXPECT_THAT(valuesOf(user.bagEquips), ElementsAre(Field(&package_equipment_t::item_id, robe)));
+}
+
+TEST_F(PlayingThreads, TwoPlayersSeeAndHearEachOther) {
+    std::vector<std::string> seen;
+    hooks.setplayer = [&](int action, const user_pos_info_t& player) {
+        seen.push_back(fmt::format("{} {} {}", action, player.nick.view(), player.x));
+    };
+    logIn();
+    const auto heard = Heard::of({"FRIEND_REQUEST_NOTE", "FRIEND_MESSAGE_UPDATE"});
+    {
+        SecondPlayer mei(server, "Mei");
+        mei.ask(Cmd::townAction, {5, 0, 250, 90});
+        online.userActionToOnline(30, 40, 5, 0);
+        online.userChatToOnline(1, 0, "Good morning");
+        EXPECT_EQ(mei.next(Cmd::townAction).players.at(0).x, 30);
+        EXPECT_EQ(mei.next(Cmd::chat).text, "Good morning");
+
+        mei.ask(Cmd::addFriend, {.target_id = user.userId});
+        mei.ask(Cmd::chat, {2, user.userId, "Only for you"});
+    }
+    settle();
+    EXPECT_THAT(seen, ElementsAre("3 Mei 400", "5 Mei 250", "5 Mei 250", "4 Mei 250"));
+    EXPECT_THAT(linesIn(user.globalMessages), ElementsAre("Good morning"));
+    EXPECT_THAT(linesIn(user.friendMessages), ElementsAre("Only for you"));
+    EXPECT_THAT(heard->take(), ElementsAre("FRIEND_REQUEST_NOTE", "FRIEND_MESSAGE_UPDATE"));
+}
+
+TEST_F(PlayingThreads, ATeamMeetsThroughItsRecruitingLine) {
+    constexpr u32 banditFair = 80101;
+    logIn();
+    const auto heard = Heard::of({"JOIN_TEAM", "LEAVE_TEAM_NOTI", "TEAM_BATTLE_START_NOTI"});
+    SecondPlayer mei(server, "Mei"), bo(server, "Bo");
+    const u32 team = mei.ask(Cmd::createTeam, {banditFair}).team_id;
+    mei.ask(Cmd::recruit);
+    settle();
+
+    const messageBody line = user.globalMessages.begin()->second;
+    online.userJoinTeam(line.TargetID, line.Level);
+    EXPECT_EQ(mei.next(Cmd::teamEntered).member.nick, "Li");
+    EXPECT_EQ(bo.result(Cmd::joinTeam, {team, banditFair}), 10071u);
+    mei.ask(Cmd::kickTeamMember, {user.userId});
+    online.userJoinTeam(team, banditFair);
+    mei.next(Cmd::teamEntered);
+    mei.ask(Cmd::startTeamBattle);
+    settle();
+
+    EXPECT_THAT(heard->take(),
+                ElementsAre("JOIN_TEAM", "LEAVE_TEAM_NOTI", "JOIN_TEAM", "TEAM_BATTLE_START_NOTI"));
+    user.hero->refreshBaseAttr();
+    EXPECT_EQ(mei.ask(Cmd::getFightInfo, {user.userId}).hp, user.hero->getMaxHp());
+
+    mei.ask(Cmd::createTeam, {banditFair});
+    server.hangUp(mei.userId);
+    EXPECT_THAT(bo.ask(Cmd::getTeams, {banditFair}).teams, IsEmpty());
+}
+
+TEST_F(PlayingThreads, JoiningAGuildAndBeingExpelledShowOnTheOtherSide) {
+    logIn();
+    SecondPlayer mei(server, "Mei");
+    server.edit(mei.userId, [](Server::Role& role) {
+        role.give({{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
+    });
+    const u32 guild = mei.ask(Cmd::createGuild, {"Pines"}).guild_id;
+
+    online.userApplyToJoinUnionByUnionId(guild);
+    settle();
+    EXPECT_EQ(mei.ask(Cmd::getGuildApplicants).applicants.at(0).nick, "Li");
+    mei.ask(Cmd::answerGuildApplicant, {user.userId});
+    mei.ask(Cmd::chat, {3, guild, "Welcome"});
+    settle();
+    EXPECT_EQ(user.guildId, guild);
+    EXPECT_EQ(user.guildName, "Pines");
+    EXPECT_EQ(user.ex->guild.member_count, 2);
+    EXPECT_THAT(linesIn(user.unionMessages), Contains("Welcome"));
+
+    mei.ask(Cmd::expelFromGuild, {user.userId});
+    settle();
+    EXPECT_EQ(user.guildId, 0u);
+    EXPECT_EQ(user.guildLeaveTime, kept().guild_apply);
+    EXPECT_THAT(refused->refusals, IsEmpty());
 }
 
 } // namespace

@@ -70,6 +70,10 @@ Json::Value Process::readJson() {
     return value;
 }
 
+void Process::sendSignal(int number) {
+    if (!isFinished()) kill(id, number);
+}
+
 int Process::finish() {
     if (isFinished()) return -1;
     shutdown(channel, SHUT_WR);

@@ -21,6 +21,8 @@ public:
     std::optional<std::string> readLine(); // nothing when its output has ended, or after two silent minutes
     Json::Value readJson();                // a line that is no JSON fails the test
 
+    void sendSignal(int number);
+
     // Ends its input and waits for it. Answers the exit status, or -1 if a signal ended it.
     int finish();
     bool isFinished() const { return id < 0; }

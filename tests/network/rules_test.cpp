@@ -1,0 +1,193 @@
+// The local server's rules, asked by bare connections: what they refuse, and what they tell other players.
+#include "Network/Messages/All.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/CostFormulas.h"
+#include "tests/support/online/OnlineGame.h"
+#include "tests/support/online/SecondPlayer.h"
+
+using namespace testing;
+
+namespace {
+
+constexpr u32 medicine = 10001, chest = 10091, chestKey = 10092, spear = 40101, robe = 40701;
+
+class RulesThreads : public Test {
+protected:
+    void give(const SecondPlayer& player, const List<item_unit_t>& items) {
+        server.edit(player.userId, [&](Server::Role& role) { role.give(items); });
+    }
+    void raiseTo(const SecondPlayer& player, u32 level) {
+        server.edit(player.userId, [&](Server::Role& role) { role.exp = GameData::getLVExp(level); });
+    }
+    cli_user_battle_over_out win(cli_user_battle_over_in report) {
+        mei.ask(Cmd::battleStart, {report.mission_id});
+        report.result = 1;
+        return mei.ask(Cmd::battleOver, report);
+    }
+    Server::Role kept() { return server.role(mei.userId); }
+
+    LocalServer server{testServerSettings()};
+    SecondPlayer mei{server, "Mei"};
+};
+
+TEST_F(RulesThreads, ARefusedRequestChangesNothing) {
+    give(mei, {{chest, 2}, {chestKey, 1}, {spear, 1}, {robe, 1}});
+    server.edit(mei.userId, [](Server::Role& role) { role.bag_capacity = role.usedCells(); });
+    const cli_user_get_package_out bag = mei.ask(Cmd::getPackage);
+    const cli_user_get_attr_item_out wealth = mei.ask(Cmd::getAttributes);
+    const u32 spearKey = bag.equipment.at(0).key, robeKey = bag.equipment.at(1).key;
+
+    EXPECT_EQ(mei.result(Cmd::buyItem, {medicine, 9999}), 10008u);
+    EXPECT_EQ(mei.result(Cmd::buyItem, {21001, 1}), 10016u) << "paid for, and then no room";
+    EXPECT_EQ(mei.result(Cmd::buyItem, {40705, 1}), 10068u) << "sold in the last town only";
+    EXPECT_EQ(mei.result(Cmd::useItem, {0, chest, 2}), 10025u) << "the chests are taken before the keys";
+    EXPECT_EQ(mei.result(Cmd::useItem, {0, 10104, 1}), 10011u);
+    EXPECT_EQ(mei.result(Cmd::swap, {22041, 1}), 10068u) << "a reward, not a trade";
+    EXPECT_EQ(mei.result(Cmd::sellItem, {bag.items.at(0).key, bag.items.at(0).item_id, 99}), 10025u);
+    EXPECT_EQ(mei.result(Cmd::sellItem, {robeKey, 40705, 1}), 10007u);
+    EXPECT_EQ(mei.result(Cmd::expandPackage, {200}), 10013u);
+    EXPECT_EQ(mei.result(Cmd::changeEquipment, {1, 1, spearKey, spear}), 10036u);
+    EXPECT_EQ(mei.result(Cmd::strengthenEquipment, {0, robeKey, robe}), 10011u);
+    EXPECT_EQ(mei.result(Cmd::upgradeSkill, {2001, 2}), 10007u) << "another hero's";
+    EXPECT_EQ(mei.result(Cmd::upgradeSkill, {1002, 1}), 10068u) << "not yet taught";
+    EXPECT_EQ(mei.result(Cmd::buyEnergy, {1}), 10098u);
+    EXPECT_EQ(mei.result(Cmd::battleOver, {101, 1}), 10100u);
+    EXPECT_EQ(mei.result(Cmd::acceptTask, {2}), 10068u);
+    EXPECT_EQ(mei.result(Cmd::finishTask, {1}), 10034u);
+    EXPECT_EQ(mei.result(Cmd::townAction, {3, 5}), 10011u);
+    EXPECT_EQ(mei.result(Cmd::chat, {619, 0, "a notice of my own"}), 10007u);
+    EXPECT_EQ(mei.result(Cmd::createGuild, {"Pines"}), 10013u);
+
+    EXPECT_EQ(mei.ask(Cmd::getPackage), bag);
+    EXPECT_EQ(mei.ask(Cmd::getAttributes), wealth);
+}
+
+TEST_F(RulesThreads, TheWholeStoryCanBePlayed) {
+    for (u32 id = 1; id != 0;) {
+        SCOPED_TRACE(id);
+        const TaskConfig_t& task = *GameData::getTaskConf(id);
+        mei.ask(Cmd::acceptTask, {id});
+        ASSERT_EQ(mei.result(Cmd::finishTask, {id}), 10026u);
+        if (task.finishType == TaskConfig_t::passMission) win({u32(task.needID)});
+        else mei.ask(Cmd::setTask, {id, 1});
+        ASSERT_THAT(mei.ask(Cmd::finishTask, {id}).rewards, Not(IsEmpty()));
+        ASSERT_NE(mei.result(Cmd::acceptTask, {id}), 0u);
+        id = task.afterTaskID;
+    }
+    EXPECT_THAT(mei.ask(Cmd::getMaxMissions).values, ElementsAre(507, 0, 30101));
+    EXPECT_THAT(mei.ask(Cmd::getMissions, {5, 0}).missions, SizeIs(7));
+    EXPECT_THAT(kept().skills, ElementsAre(1001001, 1002001, 1003001, 1004001));
+    EXPECT_EQ(kept().skill_slot_0, 1100001u);
+    EXPECT_THAT(mei.ask(Cmd::getFollowers).followers, SizeIs(1));
+}
+
+TEST_F(RulesThreads, ABattleIsBelievedOnlyAsFarAsItsLimits) {
+    raiseTo(mei, 50);
+    EXPECT_EQ(mei.result(Cmd::battleStart, {102}), 10069u);
+    EXPECT_EQ(mei.result(Cmd::battleStart, {30101}), 10069u);
+
+    const Server::Role before = kept();
+    const auto outcome =
+        win({.mission_id = 101, .gold = 9999, .hp_percent = 40, .picked_items = {{21001, 50}, {robe, 1}}});
+    EXPECT_EQ(outcome.pass_value, 2u);
+    EXPECT_THAT(kept().count(21001), AllOf(Ge(2u), Le(4u)));
+    EXPECT_LE(kept().gold, before.gold + 15);
+    EXPECT_EQ(kept().count(robe), 0u);
+    EXPECT_EQ(mei.result(Cmd::battleOver, {101, 1}), 10100u) << "the same victory again";
+
+    EXPECT_THAT(outcome.prizes_2, Contains(mei.ask(Cmd::getCardPrize).prize));
+    EXPECT_EQ(mei.result(Cmd::getCardPrize), 10028u);
+    EXPECT_EQ(mei.ask(Cmd::getAllBattlePrizes).value_a, outcome.value_a);
+    EXPECT_EQ(mei.result(Cmd::getAllBattlePrizes), 10028u);
+
+    win({101});
+    EXPECT_THAT(mei.ask(Cmd::getMissions, {1, 1}).missions, ElementsAre(user_mission_t{101, 2, 2}));
+}
+
+TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
+    give(mei, {{ItemId::silver, 900'000'000}, {ItemId::gold, 1000}, {robe, 1}});
+    raiseTo(mei, 100);
+    server.edit(mei.userId, [](Server::Role& role) { role.energy = 3; });
+    EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10018u);
+    server.advanceTime(2 * Server::secondsPerEnergy + 10);
+    EXPECT_EQ(mei.ask(Cmd::recoverEnergy),
+              (cli_user_recover_enery_out{5, 120, Server::secondsPerEnergy - 10}));
+
+    const u32 key = kept().spare_equipment.at(0).key;
+    const auto forged = mei.ask(Cmd::strengthenEquipment, {1, key, robe});
+    EXPECT_EQ(forged.levels_gained, 99u);
+    EXPECT_EQ(mei.result(Cmd::strengthenEquipment, {0, key, robe}), 10035u);
+    server.advanceTime(forged.cd_seconds);
+    EXPECT_FALSE(mei.ask(Cmd::getCooldown, {1000}).cd_locked);
+
+    const auto buy = [&](u32 bought) {
+        return mei.result(Cmd::buyEnergy, {LIB_FORMULA::cal_buy_energy_cost_gold(bought)});
+    };
+    EXPECT_THAT((std::vector{buy(0), buy(1), buy(2)}), ElementsAre(0, 0, 10029));
+    server.advanceTime(24 * 60 * 60);
+    EXPECT_EQ(buy(0), 0u);
+    EXPECT_EQ(mei.ask(Cmd::loginEx).target_day, 2u);
+}
+
+TEST_F(RulesThreads, ABillPaysOnceAndOnlyItsOwner) {
+    SecondPlayer bo(server, "Bo");
+    const u32 gold = kept().gold;
+    const auto [id, number] = mei.ask(Cmd::orderBill, {1});
+
+    EXPECT_EQ(bo.ask(Cmd::checkBill, {id, number}).check_ret, 2u);
+    EXPECT_EQ(mei.ask(Cmd::checkBill, {id, "another"}).check_ret, 2u);
+    EXPECT_EQ(mei.ask(Cmd::checkBill, {id, number}).gold, (gold_balance_t{gold + 180, 0, 0, 60, 0, 1, 60}));
+    EXPECT_EQ(mei.ask(Cmd::checkBill, {id, number}).check_ret, 2u);
+
+    const auto second = mei.ask(Cmd::orderBill, {1});
+    EXPECT_EQ(mei.ask(Cmd::checkBill, {second.bill_id, second.bill_no}).gold.balance, gold + 240);
+}
+
+TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {
+    const Server::Credentials bo = server.addPlayer("Bo");
+    mei.ask(Cmd::addFriend, {.target_id = bo.userId});
+    mei.ask(Cmd::answerFriendRequests, {1, {bo.userId}});
+    EXPECT_THAT(mei.ask(Cmd::getFriends, {0}).friends, IsEmpty()) << "she cannot accept in his place";
+    mei.ask(Cmd::chat, {2, bo.userId, "Are you there?"});
+
+    SecondPlayer back(server, bo);
+    EXPECT_EQ(back.next(Cmd::loginEx).flags, 3u);
+    back.ask(Cmd::answerFriendRequests, {1, {mei.userId}});
+    EXPECT_EQ(back.ask(Cmd::getFriends, {0}).friends.at(0).offline_msgs.at(0).text, "Are you there?");
+    EXPECT_THAT(back.ask(Cmd::getFriends, {0}).friends.at(0).offline_msgs, IsEmpty());
+    EXPECT_EQ(mei.result(Cmd::addFriend, {.target_id = bo.userId}), 1224u);
+
+    back.ask(Cmd::addFriend, {.target_id = mei.userId, .list_kind = 1});
+    EXPECT_THAT(mei.ask(Cmd::getFriends, {0}).friends, IsEmpty());
+    mei.ask(Cmd::removeFriend, {.target_id = bo.userId});
+    mei.ask(Cmd::addFriend, {.target_id = bo.userId});
+    mei.ask(Cmd::chat, {1, 0, "Anybody?"});
+    EXPECT_FALSE(back.hasReceived(Cmd::chat));
+    EXPECT_EQ(back.ask(Cmd::getFriends, {3}).friends.at(0).nick, "Mei");
+}
+
+TEST_F(RulesThreads, AGuildIsRunByThoseWhoHoldItsPosts) {
+    SecondPlayer bo(server, "Bo"), an(server, "An");
+    give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
+    const u32 guild = mei.ask(Cmd::createGuild, {"Pines"}).guild_id;
+    EXPECT_EQ(bo.result(Cmd::createGuild, {"Pines"}), 1252u);
+    EXPECT_EQ(bo.result(Cmd::chat, {3, guild, "Let me in"}), 10105u);
+    EXPECT_EQ(mei.result(Cmd::answerGuildApplicant, {bo.userId}), 1262u);
+
+    for (SecondPlayer* player : {&bo, &an}) player->ask(Cmd::applyToGuild, {guild});
+    mei.ask(Cmd::answerGuildApplicant, {bo.userId});
+    EXPECT_EQ(bo.result(Cmd::answerGuildApplicant, {an.userId}), 1258u);
+    mei.ask(Cmd::assignGuildPost, {bo.userId, 1});
+    bo.ask(Cmd::answerGuildApplicant, {an.userId});
+    EXPECT_EQ(bo.result(Cmd::expelFromGuild, {mei.userId}), 1257u);
+    EXPECT_EQ(bo.result(Cmd::dismissGuild), 1257u);
+
+    an.ask(Cmd::quitGuild);
+    EXPECT_EQ(an.result(Cmd::applyToGuild, {guild}), 1261u);
+    EXPECT_THAT(bo.ask(Cmd::getGuildMembers).members, SizeIs(2));
+    mei.ask(Cmd::dismissGuild);
+    EXPECT_EQ(bo.result(Cmd::getGuild), 10105u);
+    EXPECT_THAT(bo.ask(Cmd::getGuildRanking).guilds, IsEmpty());
+}
+
+} // namespace
