@@ -59,12 +59,13 @@ int OnlineManager::userRefreshWantedTask() { return sendDataToOnline(Cmd::refres
 
 int OnlineManager::userSetGuideStep(
     u32 stepWord1, u32 stepWord2, u16 subStep, u16 highHalf, const std::array<u8, 12>& stepBytes) {
-    return sendDataToOnline(Cmd::setGuideStep,
-                            {.auto_equip = isNeedAutoEquip(stepWord1, subStep),
-                             .step_word_1 = stepWord1,
-                             .step_word_2 = stepWord2,
-                             .sub_steps = u32(highHalf) << 16 | subStep,
-                             .step_bytes = stepBytes});
+    return sendDataToOnline(
+        Cmd::setGuideStep,
+        {.auto_equip = isNeedAutoEquip(stepWord1, u8(subStep)), // above it: the gift level
+         .step_word_1 = stepWord1,
+         .step_word_2 = stepWord2,
+         .sub_steps = u32(highHalf) << 16 | subStep,
+         .step_bytes = stepBytes});
 }
 
 // Tasks

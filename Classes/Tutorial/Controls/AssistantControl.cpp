@@ -1,0 +1,49 @@
+#include "Tutorial/Controls/AssistantControl.h"
+
+#include "Controlls/Placement.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/sprite.h"
+
+using LocalLanguage::getLocalString;
+
+AssistantControl::AssistantControl() {
+    dimming = place(this, ColorLayer::create({0, 0, 0, 150}), {});
+
+    Sprite* const picture = place(this, Sprite::create(), {0, 40});
+    picture->setPicture("public/assistant.png");
+    const Size size = picture->getContentSize();
+    setContentSize(size);
+
+    addLabel(picture, getLocalString("assist_zhao"), 26, {270, 194}, Colors::yellow, Anchor::left);
+    speech = addLabel(picture, "", 24, {270, 170}, Colors::white, Anchor::topLeft);
+    speech->box = {400, 110};
+    speech->align = Align::left;
+    speech->shrinksToFit = true;
+
+    continueHint = addLabel(picture,
+                            getLocalString("click_screen_continue"),
+                            20,
+                            {size.width - 30, 24},
+                            Colors::green,
+                            Anchor::bottomRight);
+    continueHint->visible = false;
+}
+
+void AssistantControl::dismissOnTouch() {
+    continueHint->visible = true;
+    setPrority(Priority::topOverlay);
+}
+
+bool AssistantControl::touchBegan(const Touch&) {
+    logLine("AssistantControl::ccTouchBegan");
+    if (continueHint->visible) {
+        QzTutorialLayer::getInstance()->setControlTipVisible(true);
+        featureHooks().checkShowTaskTips(true);
+        removeFromParent();
+    } else {
+        onTouch(this);
+    }
+    return true;
+}

@@ -1,0 +1,87 @@
+#include "Tutorial/Controls/ControlTipsEx.h"
+
+#include "Global.h"
+#include "ResourcesManager/EffectResource.h"
+#include "engine/actions.h"
+#include "engine/pictures.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr unsigned ringEffect = 35;
+constexpr Point handAway{39, -62}, handNear{27, -38};
+
+// The box opens towards the middle of the screen.
+int alignmentAt(Point world) {
+    return (world.x >= Global::_screen_middle.x ? tipLeft : 0) |
+           (world.y >= Global::_screen_middle.y ? tipBelow : 0);
+}
+
+} // namespace
+
+ControlTipsEx::ControlTipsEx() {
+    tag = tipTag;
+    Pictures::loadSheet("start/guide.plist");
+    box->setPicture("guide_box.png");
+    hand->setPicture("guide_hand.png");
+    if (const Sprite* effect = EffectResource::spriteWithEffect({.id = ringEffect, .loop = true}))
+        ring->setFrame(effect->getFrame());
+    ringWidth = std::max(ring->getContentSize().width, 1.0f);
+    setArrowVisible(false);
+    setVisible(false);
+}
+
+void ControlTipsEx::bindTarget(Node* control, const std::string& text, const NodeTipCtrlInfo& info) {
+    if (!control || !control->getParent()) return;
+    target = control;
+    if (!text.empty()) label->text = text;
+
+    Rect around = control->getWorldBox();
+    if (getParent()) around = getParent()->toWorldTransform().inverse()(around);
+    position = around.centre() + Point{info.dx, info.dy};
+    ring->setScale(std::max(around.width, around.height) * info.scale / ringWidth);
+
+    const Point world = control->getParent()->toWorld(control->position);
+    placeBox(info.alignment == tipAutomatic ? alignmentAt(world) : info.alignment);
+    setVisible(true);
+}
+
+void ControlTipsEx::bindSiblingTarget(Node* control, const std::string& text, const NodeTipCtrlInfo& info) {
+    if (!control || !control->getParent()) return;
+    control->getParent()->addChild(this, control->getZOrder() + 1);
+    bindTarget(control, text, info);
+}
+
+void ControlTipsEx::unbindTarget() {
+    target = nullptr;
+    setVisible(false);
+}
+
+void ControlTipsEx::placeBox(int alignment) {
+    box->flipX = alignment % tipBelow != 0;
+    box->flipY = alignment >= tipBelow;
+
+    const auto beside = [&](Point offset) {
+        const Point place = Point{40, 56} * ring->scaleX + offset;
+        return Point{box->flipX ? -place.x : place.x, box->flipY ? -place.y : place.y};
+    };
+    box->position = beside({72, 31});
+    label->position = beside({72, 41});
+}
+
+void ControlTipsEx::setVisible(bool shown) {
+    visible = shown;
+    ring->stopAllActions();
+    hand->stopAllActions();
+    hand->position = handAway;
+    if (!shown || !target) return;
+
+    if (Action* pulse = EffectResource::createEffectAnimate(ringEffect)) ring->runAction(Act::forever(pulse));
+    hand->runAction(Act::forever(Act::sequence({Act::moveTo(0.4, handNear), Act::moveTo(0.4, handAway)})));
+}
+
+void ControlTipsEx::onExit() {
+    setVisible(false);
+    Node::onExit();
+}

@@ -1,0 +1,31 @@
+#include "Tutorial/LaunchTutorial.h"
+
+#include "Controlls/Placement.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/MenuFunctions.h"
+#include "UserData.h"
+#include "Utility/FormatText.h"
+
+static std::string imageOf(const TutorialConfig_t& step) {
+    const bool teachesSkill = step.step == 7 || step.step == 12 || step.step == 28;
+    if (!teachesSkill) return getFuncImg(step.func_id);
+    return formatText("skillicon/skillicon_%d.png", UserData::sharedInstance()->getLastSkill() / 1000);
+}
+
+LaunchTutorial* LaunchTutorial::create(int step) {
+    if (const TutorialConfig_t* conf = GameData::getTutorialConfByStep(step))
+        return new LaunchTutorial(*conf);
+    logLine("Config file Error!");
+    return nullptr;
+}
+
+LaunchTutorial::LaunchTutorial(const TutorialConfig_t& step) : TutorialPopup("public/tutorial_bg.png") {
+    const Size size = getContentSize();
+    placePedestal(size.centre() + Point{0, 10}, 1.5f);
+    place(this, Sprite::create("public/new_func.png"), size.at(Anchor::top));
+    addTitle(step.play_describe, 50, 2);
+
+    const std::string image = imageOf(step);
+    if (image.empty()) logLine("There is not Res!");
+    else if (!setIcon(image)) logLine("apple...func id : %d %s", step.func_id, image.c_str());
+}

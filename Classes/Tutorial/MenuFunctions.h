@@ -1,0 +1,17 @@
+// The game's functions as the town shows them: each one's icon, button and panel, and which menus stay hidden
+// because their function is not open yet. What the table lacks is empty or 0.
+#pragma once
+
+#include "Community/MenuTag.h"
+
+#include <string>
+
+std::string getFuncImg(int funcId);
+std::string getMenuImg(kUIMenuTag menu);
+
+int getButtonTag(int funcId, kUIMenuTag& menu); // the button of the town's bar that leads to `menu`
+kUIMenuTag getMenuTag(int funcId);
+int getMenuFuncId(kUIMenuTag menu); // of several, the first
+
+bool isIgnorMenu(int menu);
+void refreshIgnorMenu(); // after the player's level or tasks have changed
