@@ -12,6 +12,8 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ResourcesManager.h"
+#include "Tutorial/MovieClip.h"
+#include "Tutorial/QzTutorialLayer.h"
 #include "UserData.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
@@ -59,6 +61,7 @@ void GameManager::replaceScene(SceneType type, bool flag, int value) {
         setBattleLayer(dynamic_cast<RunningBattle*>(root));
         scene->addChild(root);
     }
+    scene->addChild(QzTutorialLayer::getInstance(), QzTutorialLayer::zOrder);
     scene->addChild(QzTopLayer::getInstance(), QzTopLayer::zOrder);
 }
 
@@ -68,7 +71,8 @@ void GameManager::leaveScene() {
     town = nullptr;
     battle = nullptr;
 
-    for (Node* const overlay : std::initializer_list<Node*>{QzTopLayer::getInstance()}) {
+    for (Node* const overlay :
+         std::initializer_list<Node*>{QzTopLayer::getInstance(), QzTutorialLayer::getInstance()}) {
         overlay->removeAllChildren();
         overlay->detach(Cleanup::no);
     }
@@ -161,6 +165,13 @@ void GameManager::removeAllSubLayersAndResetHero() {
     }
     UserData::sharedInstance()->resetFindTarget();
     featureHooks().checkShowTaskTips(false);
+    QzTopLayer::getInstance()->removeChildByTag(MovieClip::clipTag);
+    QzTutorialLayer::getInstance()->clearTutorial();
+}
+
+void GameManager::showMovie(int taskId, kClipState state) {
+    MovieClip* const clip = MovieClip::create(taskId, state, dynamic_cast<MovieOver*>(getCommunityLayer()));
+    QzTopLayer::getInstance()->addChild(clip, 0, MovieClip::clipTag);
 }
 
 void GameManager::showMemError(const std::string& where) {

@@ -9,6 +9,7 @@
 #include <map>
 
 class CommunityLayer;
+enum class kClipState;
 
 enum class SceneType { login, town, battle, memoryDebug, loading, pvpBattle, logo };
 
@@ -23,6 +24,7 @@ public:
     // Makes a scene's root layer from the two arguments of replaceScene(). The launch code brings them.
     using SceneFactory = std::function<Node*(bool flag, int value)>;
     void setSceneFactory(SceneType type, SceneFactory factory);
+    bool hasScene(SceneType type) const { return factories.contains(type); }
 
     // The new root layer and both overlays, emptied, stand at once; they come on stage when the frame ends.
     // The flag tells the town that a battle has just ended; the value is a battle's mission.
@@ -57,6 +59,7 @@ public:
 
     Node* showLayerWithMenuType(kUIMenuTag tag, ShowSubLayerType type); // null outside the town
     void showRechargeLayer();
+    void showMovie(int taskId, kClipState state);
     void showRoleLayer(int first, int second, int third); // the bag, with these show parameters
     void removeAllSubLayersAndResetHero();                // also ends a story clip and the tutorial's tips
 

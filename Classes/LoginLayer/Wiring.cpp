@@ -15,6 +15,7 @@
 #include "LoginLayer/MemoryDebugLayer.h"
 #include "LoginLayer/QzHttpLogin.h"
 #include "Network/OnlineManager.h"
+#include "Tutorial/TutorialHooks.h"
 #include "UserData.h"
 #include "Utility/Deployment.h"
 #include "Utility/LocalLanguage.h"
@@ -141,5 +142,6 @@ void wireGame() {
 
     // These serve several rooms each, and bring their own shares.
     fillOverlayHooks();
+    fillTutorialHooks();
     NoticeNode::fillNetworkHooks();
 }

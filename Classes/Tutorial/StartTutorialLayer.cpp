@@ -115,7 +115,8 @@ void StartTutorialLayer::shatterTitle(Node* title) {
 void StartTutorialLayer::playFinish() {
     onStartClick();
     removeFromParent();
-    GameManager::sharedInstance()->enterBattleLayer(openingMission);
+    GameManager* const game = GameManager::sharedInstance();
+    if (game->hasScene(SceneType::battle)) game->enterBattleLayer(openingMission);
 }
 
 void StartTutorialLayer::onStartClick() {

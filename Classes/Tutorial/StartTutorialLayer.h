@@ -1,5 +1,5 @@
 // The opening story: four pictures that drift by with their words, and a title. A touch skips a picture. It
-// ends in the first battle.
+// ends in the first battle; in a game without battles, in the town beneath it.
 #pragma once
 
 #include "Controlls/TouchLayer.h"
