@@ -1,23 +1,15 @@
 #include "platform/CredentialStore.h"
 
-#include <map>
+#include "engine/files.h"
+#include "platform/SealedCredentials.h"
 
-namespace {
-
-class MemoryStore : public CredentialStore {
-    std::string get(const std::string& name) override { return secrets[name]; }
-    void set(const std::string& name, const std::string& secret) override { secrets[name] = secret; }
-
-    std::map<std::string, std::string> secrets;
-};
-
-CredentialStore* supplied = nullptr;
-
-} // namespace
+static CredentialStore* supplied = nullptr;
 
 CredentialStore* CredentialStore::getInstance() {
-    static auto* const inMemory = new MemoryStore;
-    return supplied ? supplied : inMemory;
+    if (supplied) return supplied;
+    static auto* const desktop =
+        new SealedCredentials(Files::writableFolder(), SealedCredentials::thisUser());
+    return desktop;
 }
 
 void CredentialStore::setInstance(CredentialStore* store) { supplied = store; }

@@ -1,5 +1,5 @@
-// Where the remembered password lives. A phone supplies its protected storage. The desktop has none, and a
-// file would hold the password in the clear: there it is remembered only while the program runs.
+// Where the remembered password lives. A phone supplies its protected storage; the desktop keeps a sealed
+// file, see SealedCredentials.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@ class CredentialStore {
 public:
     static constexpr auto passwordName = "Password";
 
-    static CredentialStore* getInstance();
+    static CredentialStore* getInstance();           // once the writable folder is known
     static void setInstance(CredentialStore* store); // before launch; not owned; null for the desktop's
 
     virtual ~CredentialStore() = default;

@@ -12,9 +12,7 @@ public:
     void pop();
     Node* top() const { return panels.empty() ? nullptr : static_cast<Node*>(panels.back()); }
 
-    // What the panels have in common: a backdrop that covers the screen, and petals in front of it.
-    static constexpr int backdropTag = 248;
-    static void addLoginParticle(Node* node, float x, float y);
+    static void addLoginParticle(Node* node, float x, float y); // the petals that drift across each panel
 
 private:
     std::vector<Ref<Node>> panels;

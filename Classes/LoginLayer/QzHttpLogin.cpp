@@ -142,6 +142,7 @@ void QzHttpLogin::loginComplete(const QzString& answer) {
 
 void QzHttpLogin::selectServer(ZoneEntry zone, bool retry) {
     selected = zone;
+    isSelectionOpen = true;
     UserData* const user = UserData::sharedInstance();
     user->zoneId = zone.id;
     user->zoneName = zone.name;
@@ -164,10 +165,16 @@ void QzHttpLogin::selectComplete(const QzString&) {
     if (!zone) return;
 
     selected = *zone;
+    isSelectionOpen = false;
     LoginSettings::setLastZoneName(zone->name);
     UserData::sharedInstance()->zoneId = zone->id;
     UserData::sharedInstance()->loginRoleId = zone->roleUid;
     connectToSelected();
+}
+
+bool QzHttpLogin::repeatOpenSelection() {
+    if (isSelectionOpen) selectServer(selected);
+    return isSelectionOpen;
 }
 
 void QzHttpLogin::connectToSelected() {

@@ -18,6 +18,7 @@ public:
     void selectServer(ZoneEntry zone, bool retry = false);
     void createRole(std::string nick, std::string inviteCode, int roleType); // on the selected zone
 
+    bool repeatOpenSelection(); // false, and nothing is sent, when the service has granted the last one
     void connectToSelected();
 
     // Whether the next new account is shown to the player, as a guest's must be. Reading clears it.
@@ -40,6 +41,7 @@ private:
 
     bool needsPicture = false;
     ZoneEntry selected;
+    bool isSelectionOpen = false;
     std::string newName, newPassword; // while a registration is under way
     Callback<> repeat;                // the command that the service wants again
 };

@@ -6,6 +6,7 @@
 #include "Controlls/PanelHooks.h"
 #include "GameHooks.h"
 #include "Global.h"
+#include "LoginLayer/CCBBulletinLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "LoginLayer/LoadingLayer.h"
@@ -144,4 +145,5 @@ void wireGame() {
     fillOverlayHooks();
     fillTutorialHooks();
     NoticeNode::fillNetworkHooks();
+    CCBBulletinLayer::fillPlatformHooks();
 }

@@ -1,0 +1,131 @@
+#include "LoginLayer/CCBLoginLayer.h"
+
+#include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
+#include "LoginLayer/CCBLoginSelect.h"
+#include "LoginLayer/CCBRegistLayer.h"
+#include "LoginLayer/CheckResLayer.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/LoginSettings.h"
+#include "LoginLayer/QzHttpLogin.h"
+#include "LoginLayer/ServerConfig.h"
+#include "ResourcesManager/AudioResource.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+#include "engine/device.h"
+#include "engine/timers.h"
+#include "platform/OcProxy.h"
+#include "platform/SDKInterface.h"
+#include "platform/ThirdPlatform.h"
+
+CCB_PANEL(CCBLoginLayer)
+
+namespace {
+
+constexpr int mostConfigRetries = 3;
+constexpr int dialogZ = 129;
+
+} // namespace
+
+void CCBLoginLayer::loadLayer() {
+    touch(-5, -6);
+    btn_login_with_id->setTouchPriority(-15);
+    coverScreen(backdrop);
+    LoginLayer::addLoginParticle(node_particle, 0, -150);
+    AudioResource::shareAudioResource()->playBgSound("music/logn.mp3");
+
+    LblVersion->text = LocalLanguage::formatLocalString("login_version", ThirdPlatform::getAppVersion());
+    Action* const away = Act::together({Act::scaleTo(1, 1.05f), Act::fadeOut(1)});
+    Action* const back = Act::together({Act::scaleTo(0, 1), Act::fadeIn(0)});
+    LblPrompt->runAction(Act::forever(Act::sequence({away, back})));
+
+    showRememberedAccount();
+    Ticket->setselect(LoginSettings::savesPassword());
+
+    if (ms_bFirstEnter) getConfigInfo();
+}
+
+void CCBLoginLayer::getConfigInfo() {
+    showLoginButtons(false);
+    QzTopLayer::getInstance()->ShowWaiting();
+    QzHttpBridge::getInstance()->getConfigUrl({this, &CCBLoginLayer::onConfigUrlResponse});
+}
+
+void CCBLoginLayer::onConfigUrlResponse(const HttpResponse& response) {
+    QzTopLayer::getInstance()->RemoveWaiting();
+    if (ServerConfig::takeLoginConfig(response)) {
+        ms_bFirstEnter = false;
+        showLoginButtons(true);
+    } else if (configRetries < mostConfigRetries) {
+        ++configRetries;
+        getConfigInfo();
+    } else {
+        QzTopLayer::getInstance()->ShowNetClose({this, &CCBLoginLayer::getConfigInfo});
+    }
+}
+
+void CCBLoginLayer::showLoginButtons(bool shown) { BtnBegin->visible = BtnRegister->visible = shown; }
+
+void CCBLoginLayer::onScreen() {
+    if (SDKInterface::getInstance()->sdkLogin()) return;
+
+    QzHttpLogin* const service = QzHttpLogin::getInstance();
+    switch (LoginSettings::wayIn()) {
+    case LoginSettings::Way::ask:
+        return onLoginWithID();
+    case LoginSettings::Way::ownAccount:
+        return service->login(LoginSettings::userName(), LoginSettings::password());
+    case LoginSettings::Way::device:
+        return service->loginSDK(Device::description());
+    }
+}
+
+void CCBLoginLayer::onLoginWithID() { openDialog(CCBLoginSelect::create()); }
+void CCBLoginLayer::onRegister() { openDialog(CCBRegistLayer::create()); }
+
+void CCBLoginLayer::openDialog(Node* dialog) {
+    if (!dialog) return;
+    place(this, dialog, nodeCenter->position)->setZOrder(dialogZ);
+    hideTitle();
+}
+
+void CCBLoginLayer::closeDialog(Node* dialog) {
+    if (auto* const title = dynamic_cast<CCBLoginLayer*>(dialog->getParent())) title->showTitle();
+    LoginController::sharedInstance()->close(dialog);
+}
+
+void CCBLoginLayer::onBegin() {
+    if (!checkFilledIn()) return;
+    LoginSettings::setSavesPassword(Ticket->getTurnOn());
+    LoginSettings::rememberAccount(edit_box_user->text, Ticket->getTurnOn() ? edit_box_pwd->text : "");
+    QzHttpLogin::getInstance()->login(edit_box_user->text, edit_box_pwd->text);
+}
+
+// The open platform takes over from here; should it never answer, the screen is given back.
+void CCBLoginLayer::onLoginWithQQ() {
+    QzTopLayer::getInstance()->ShowWaiting();
+    schedule(
+        this, [](CCBLoginLayer*) { QzTopLayer::getInstance()->RemoveWaiting(); }, after(15));
+}
+
+void CCBLoginLayer::showUpdate() {
+    if (CheckResLayer* const update = addChild(CheckResLayer::create(), dialogZ))
+        update->onFinished = {this, &CCBLoginLayer::updateOK};
+}
+
+void CCBLoginLayer::updateOK() {
+    if (Global::_so_url.empty()) {
+        CommonUtility::setSearchpath();
+        GameData::loadAllConf();
+        return showLoginButtons(true);
+    }
+
+    // A new library counts from the next start.
+    const std::string message =
+        LocalLanguage::formatLocalString("update_succ_restart", OcProxy::Inst()->getAppName());
+    const auto onUpdateClose = [](CCBLoginLayer*) { OcProxy::Inst()->exitApp(); };
+    QzTopLayer::getInstance()->showOKMsgBox(message, Align::centre, {}, {}, {this, onUpdateClose});
+}

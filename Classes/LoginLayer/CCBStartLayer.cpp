@@ -1,0 +1,96 @@
+#include "LoginLayer/CCBStartLayer.h"
+
+#include "Controlls/Placement.h"
+#include "Controlls/QzLblButton.h"
+#include "Global.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/LoginSettings.h"
+#include "LoginLayer/QzHttpLogin.h"
+#include "ResourcesManager/AudioResource.h"
+#include "ResourcesManager/EffectResource.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+#include "engine/device.h"
+#include "platform/OcProxy.h"
+#include "platform/SDKInterface.h"
+#include "platform/ThirdPlatform.h"
+
+CCB_PANEL(CCBStartLayer)
+
+using LocalLanguage::getLocalString;
+
+namespace {
+
+constexpr int buttonPriority = -11;
+constexpr unsigned startEffect = 35;
+
+LoginController* controller() { return LoginController::sharedInstance(); }
+
+} // namespace
+
+void CCBStartLayer::loadLayer() {
+    touch(-10, buttonPriority);
+    coverScreen(backdrop);
+    LoginLayer::addLoginParticle(node_particle, 0, -150);
+    place(BtnStart,
+          EffectResource::spriteWithEffect({.id = startEffect, .loop = true, .speed = 2}),
+          BtnStart->getContentSize().centre());
+
+    QzHttpBridge::getInstance()->getCfg();
+    if (Global::_open_cdkey) ThirdPlatform::getInstance()->onShowBulletin(this, Global::_bulletin_url, false);
+}
+
+// Also on the way back from the list, where the player may have chosen another zone.
+void CCBStartLayer::onEnter() {
+    TouchLayer::onEnter();
+    const ZoneEntry* const zone = controller()->getLastSvrInfo();
+    const std::string text = zone ? LocalLanguage::formatLocalString("s_click_select_server", zone->name)
+                                  : getLocalString("click_select_new_server");
+
+    auto* const link = QzLblButton::create(text, Fonts::bold, 24, buttonPriority);
+    link->name = "LinkZone";
+    link->setColor(Colors::title);
+    link->setLine(true, 3);
+    link->onTouchEnd = {this, &CCBStartLayer::onSelectSvr};
+
+    const Size band = spr_lasted_sver->getContentSize();
+    spr_lasted_sver->removeAllChildren();
+    shrinkInto(place(spr_lasted_sver, link, band.centre()), band * 0.8f);
+}
+
+void CCBStartLayer::onSelectSvr() { controller()->pushLayer(LOGINLAYERTYPE::zoneList); }
+
+void CCBStartLayer::onStart() {
+    AudioResource::shareAudioResource()->playEffect("music/start_click.mp3");
+
+    const ZoneEntry* const zone = controller()->getLastSvrInfo();
+    if (controller()->getLastedSver() <= 0 || (zone && !zone->hasRole())) onSelectSvr();
+    else if (zone) QzHttpLogin::getInstance()->selectServer(*zone);
+    else Device::showMessageBox(getLocalString("select_server_start_game"), getLocalString("word_tip"));
+}
+
+void CCBStartLayer::onBack() {
+    UserToken token = OcProxy::Inst()->getUserToken();
+    token.flag = false;
+    OcProxy::Inst()->setUserToken(token);
+
+    controller()->popLayer();
+    controller()->pushLayer(LOGINLAYERTYPE::login);
+
+    // Without a channel to ask for another account, the next tap must: else it logs the same one in again.
+    SDKInterface::getInstance()->setLoginState(false);
+    if (!SDKInterface::getInstance()->sdkLogout()) LoginSettings::setLoggedIn(false);
+}
+
+void CCBStartLayer::startGameCbk() {
+    if (!getParent()) return startNetWork();
+
+    Curtain->runAction(Act::sequence({Act::delay(0.6),
+                                      Act::fadeTo(0.4, 255),
+                                      Act::delay(0.1),
+                                      Act::call(this, &CCBStartLayer::startNetWork)}));
+    spr_icon->opacity = 255;
+    spr_icon->runAction(Act::together({Act::fadeTo(1, 30), Act::scaleTo(1, 1.2f)}));
+}
+
+void CCBStartLayer::startNetWork() { QzHttpLogin::getInstance()->connectToSelected(); }

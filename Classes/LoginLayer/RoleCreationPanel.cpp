@@ -1,0 +1,52 @@
+#include "LoginLayer/RoleCreationPanel.h"
+
+#include "Controlls/CRUtils.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/QzHttpLogin.h"
+#include "Network/OnlineManager.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/HelpUtility.h"
+#include "Utility/LocalLanguage.h"
+
+namespace {
+
+constexpr std::size_t mostCharacters = 6, mostBytes = 31;
+
+} // namespace
+
+bool RoleCreationPanel::isIllegalWord(std::string_view text) {
+    return std::ranges::any_of(std::array{" ", ",", ".", "，", "。", "\u3000"},
+                               [&](const char* sign) { return text.find(sign) != text.npos; });
+}
+
+const char* RoleCreationPanel::findFault(const std::string& name) {
+    const std::size_t characters = CommonUtility::getUTF8Length(name);
+    if (characters < 1 || characters > mostCharacters) return "role_name_1_6";
+    if (DirtyWordManager::isDirtyWord(name) || isIllegalWord(name)) return "name_include_word";
+    if (name.size() > mostBytes) return "word_over_limit";
+    return nullptr;
+}
+
+void RoleCreationPanel::loadLayer() {
+    touch(-20, -21);
+    coverScreen(backdrop);
+    LoginLayer::addLoginParticle(node_particle, 0, 0);
+    onDice();
+    OnlineManager::sharedManager()->setInLoginUI(false); // from here on a lost connection matters
+}
+
+void RoleCreationPanel::onDice() { BoxName->text = CRUtils::randomName(); }
+
+void RoleCreationPanel::onCreate() {
+    if (const char* const fault = findFault(BoxName->text))
+        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(fault));
+
+    // This panel opens before the service has granted the zone. Until it has, there is no connection, or one
+    // to another zone's server.
+    if (QzHttpLogin::getInstance()->repeatOpenSelection()) return;
+    OnlineManager::sharedManager()->userLoginToOnline(zoneId, 0, roleType, BoxName->text);
+}
+
+void RoleCreationPanel::onBack() { LoginController::sharedInstance()->popLayer(); }

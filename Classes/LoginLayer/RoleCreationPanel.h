@@ -1,0 +1,35 @@
+// The base of the panels that make a hero: the name, its rules, and the login that has the server create it.
+#pragma once
+
+#include "Controlls/LayoutPanel.h"
+#include "LoginLayer/HeroKind.h"
+#include "engine/edit_box.h"
+
+class RoleCreationPanel : public LayoutPanel<RoleCreationPanel> {
+public:
+    void setZoneId(int id) { zoneId = id; }
+    int getRoleType() const { return roleType; }
+
+    // The key of the text for the first rule that the name breaks; null when all hold.
+    static const char* findFault(const std::string& name);
+    static bool isIllegalWord(std::string_view text);
+
+protected:
+    CCB_NODES(Sprite, RoleType) // the kind's title
+
+    void loadLayer() override;
+    void onDice();
+
+    int roleType = HeroKind::sword;
+
+private:
+    CCB_AT(Sprite, backdrop, "200")
+    CCB_NODES(Node, node_particle)
+    CCB_NODES(EditBox, BoxName)
+    CCB_SELECTORS(onDice, onCreate, onBack)
+
+    void onCreate();
+    void onBack();
+
+    int zoneId = -1;
+};
