@@ -14,6 +14,11 @@ public:
         worship,       // of the arena, without its award
         rewardCentre,  // welfare activity 6
         friendChannel, // of the chat, as soon as its list of friends has come
+        upgrade,       // tab 2 of the smithy and of the flying sword
+        socket,        // the smithy's tab 4
+        combine,       // its tab 5
+        prayer,        // activity 10 of the event board
+        firstPartner,  // the second role of the bag's window
     };
 
     // Does nothing for null, and for a panel that has no such page.

@@ -16,9 +16,6 @@ struct PanelHooks {
     Hook<Node*(int menuTag)> menuButton; // of the town's bar; null when it has none for that tag
     Hook<void()> stopMapEffect;
 
-    // QzTips
-    Hook<void(int priority, int itemId, int price, int count, Node* icon, bool squareFrame)> showItemTip;
-
     // The tutorial
     Hook<void(Node* panel)> panelEntered;
     Hook<void(Node* panel)> panelLeft;

@@ -2,6 +2,7 @@
 
 #include "Community/Control/AwardDetailLayer.h"
 #include "Community/Control/ItemSprite.h"
+#include "Community/Control/QzTips.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/CardReveal.h"
 #include "Controlls/ColorLabelTTF.h"
@@ -260,7 +261,7 @@ void QzTopLayer::showFollowerInfo(int itemId, int value) {
 
 void QzTopLayer::onItem(Node* itemSprite) {
     if (auto* const icon = dynamic_cast<ItemSprite*>(itemSprite))
-        panelHooks().showItemTip(icon->getProirity() - 1, icon->itemId, 0, icon->count, icon, true);
+        QzTips::showItemTip(icon->getProirity() - 1, icon->itemId, 0, icon->count, icon, true);
 }
 
 void QzTopLayer::popCardLayer(u32 cardId, Callback<Node*> touched) {

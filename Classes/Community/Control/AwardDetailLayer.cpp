@@ -1,7 +1,7 @@
 #include "Community/Control/AwardDetailLayer.h"
 
+#include "Community/Control/QzTips.h"
 #include "Controlls/ItemIcons.h"
-#include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
@@ -52,8 +52,7 @@ void AwardDetailLayer::setTitle(const std::string& text, const std::string& font
 }
 
 void AwardDetailLayer::onItemDetail(Node* icon) {
-    panelHooks().showItemTip(
-        tipPriority, icon->tag, -1, static_cast<ItemSprite*>(icon)->count, nullptr, true);
+    QzTips::showItemTip(tipPriority, icon->tag, -1, static_cast<ItemSprite*>(icon)->count, nullptr, true);
 }
 
 void AwardDetailLayer::onClose() {

@@ -1,0 +1,16 @@
+#include "Community/Control/PartnerTips.h"
+
+#include "Controlls/QzTopLayer.h"
+#include "Network/OnlineManager.h"
+#include "Utility/LocalLanguage.h"
+
+void PartnerTips::Fun2() {
+    sellAction(card);
+    close();
+}
+
+void PartnerTips::cardUsed() {
+    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("partner_card_used"));
+    close();
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+}

@@ -1,0 +1,53 @@
+#include "Community/Control/SkillTips.h"
+
+#include "Controlls/ItemIcons.h"
+#include "ResourcesManager/GameData.h"
+#include "UserDataEx.h"
+#include "Utility/AttributeFormulas.h"
+#include "Utility/LocalLanguage.h"
+
+CCB_PANEL(SkillTips)
+
+void SkillTips::setSkill(u32 id, int level, int index) {
+    const PartnerConf_t* const partner = GameData::getPartnerConf(id);
+    const SkillBaseConf_t* skill = GameData::getSkillConf(id);
+    const std::vector<follower_info_t>& followers = UserDataEx::shareInstance()->followers;
+
+    if (partner && (!skill || index == ofPartner)) {
+        skill = GameData::getPartnerSkillConf(partner->skillID);
+    } else if (partner && index != ofHero) {
+        if (index >= 1 && index <= std::ssize(followers)) return showFollower(followers[index - 1]);
+        skill = nullptr;
+    }
+    if (skill) showSkill(*skill, level);
+    else logLine("There is no skill %u (%d) to describe", id, index);
+}
+
+void SkillTips::showSkill(const SkillBaseConf_t& skill, int level) {
+    const auto showEffects = [](Label* damage, Label* chance, int atLevel) {
+        using namespace LIB_FORMULA;
+        using LocalLanguage::formatLocalString;
+        damage->text = formatLocalString("skilltip_2", int(get_follower_skill_damage_boost(atLevel)));
+        chance->text = formatLocalString("skilltip_3", int(get_follower_skill_trigger_probability(atLevel)));
+    };
+    showHeader(formatText("skillicon/skillicon_%d.png", skill.ID), skill.name, level);
+    showEffects(damageLabel, chanceLabel, level);
+    showEffects(nextDamageLabel, nextChanceLabel, level + 1);
+    descriptionLabel->text = skill.desc;
+    details->visible = true;
+}
+
+void SkillTips::showFollower(const follower_info_t& follower) {
+    const item* const card = GameData::getItem(follower.item_id);
+    if (!card) return logLine("There is no card %u to describe", follower.item_id);
+    showHeader(CommonUtility::getItemIcon(card->item_id),
+               card->item_name,
+               GameData::getFollowerLevelByExp(follower.exp, card->quarty));
+    details->visible = false;
+}
+
+void SkillTips::showHeader(const std::string& picture, const std::string& title, int level) {
+    icon->setPicture(picture);
+    nameLabel->text = title;
+    levelLabel->text = formatText("LV.%d", level);
+}
