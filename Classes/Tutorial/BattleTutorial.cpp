@@ -19,8 +19,13 @@ BattleTutorial::BattleTutorial(Buttons hudButtons) : buttons(std::move(hudButton
 
     QzButton* const page =
         place(this, QzButton::create("start/op_intro.png", firstToBeTouched - 1), Global::_screen_middle);
-    if (page) page->onTouchEnd = {this, &BattleTutorial::onIntro};
-    else onIntro(nullptr);
+    if (!page) {
+        onIntro(nullptr);
+        return;
+    }
+    page->onTouchEnd = {this, &BattleTutorial::onIntro};
+    page->setLbl(getLocalString("str_click_here"))->color = Colors::green;
+    page->setLblPosition(0.5f, 0.1f);
 }
 
 void BattleTutorial::showSkillBtns(bool shown) {

@@ -17,7 +17,9 @@
 namespace {
 
 constexpr i32 finishedByTalk = 4; // a task's finishType
+constexpr int theHeroSpeaks = 0;
 constexpr Size textBox{480, 130};
+constexpr float clearOfBust = 130; // how far the text stands from the middle of the screen
 
 // What is put in is not searched again.
 void replace_all(std::string& text, const std::string& what, const std::string& with) {
@@ -97,7 +99,8 @@ void MovieClip::play() {
     page->removeAllChildren();
     const std::string speaker = showSpeaker(line.speaker);
 
-    textLabel = addLabel(page, "", 22, {getContentSize().width / 2, 140}, Colors::white, Anchor::top);
+    const float x = getContentSize().width / 2 + (line.speaker == theHeroSpeaks ? -clearOfBust : clearOfBust);
+    textLabel = addLabel(page, "", 22, {x, 140}, Colors::white, Anchor::top);
     textLabel->box = textBox;
     textLabel->align = Align::left;
     addLabel(textLabel,
@@ -114,7 +117,7 @@ void MovieClip::play() {
 
 std::string MovieClip::showSpeaker(int speaker) {
     const TaskConfig_t* const task = GameData::getTaskConf(taskId);
-    const bool isHero = speaker == 0 || !task;
+    const bool isHero = speaker == theHeroSpeaks || !task;
     const Speaker who = isHero ? theHero() : theOther(*task, speaker);
 
     if (SpriteFrame* bust = CRUtils::getJpgImage(who.bust)) {
@@ -133,7 +136,7 @@ void MovieClip::showCharacters(std::size_t count) {
 }
 
 void MovieClip::addEndMarks() {
-    const Point where{getContentSize().width - 250, 40};
+    const Point where{textLabel->getBoundingBox().right() - 10, 40};
     place(page, Sprite::create("public/talk_end2.png"), where);
     if (Sprite* mark = place(page, Sprite::create("public/talk_end1.png"), where))
         mark->runAction(Act::forever(Act::sequence({Act::moveBy(0.3, {0, -5}), Act::moveBy(0.3, {0, 5})})));

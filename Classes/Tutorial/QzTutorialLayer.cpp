@@ -168,10 +168,11 @@ void QzTutorialLayer::updateTutorial(float) {
 }
 
 void QzTutorialLayer::exeTutorial() {
-    const Ref<Node> next = queue.front();
+    const Ref<Node> held = queue.front();
     queue.pop_front();
-    popup = static_cast<Node*>(next);
-    if (auto* prompt = dynamic_cast<OperateTutorial*>(static_cast<Node*>(next))) prompt->show(this);
+    Node* const next = held;
+    popup = next;
+    if (auto* prompt = dynamic_cast<OperateTutorial*>(next)) prompt->show(this);
     else addChild(next);
 }
 

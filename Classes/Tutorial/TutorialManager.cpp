@@ -89,7 +89,8 @@ void TutorialManager::update(float seconds) {
     if (GameManager::sharedInstance()->getHaveShowLvupAward() || UserDataEx::shareInstance()->titleAsked)
         return;
 
-    QzTutorialLayer::getInstance()->updateTutorial(seconds);
+    // A confirmation clears the overlay, and would take a popup with it that has only just come.
+    if (nextStatus != confirm) QzTutorialLayer::getInstance()->updateTutorial(seconds);
     takeNextStatus();
     if (status == choose) chooseStep();
     else if (status == check && delegate) delegate->onCheckTutorial(curStep, curSubStep);

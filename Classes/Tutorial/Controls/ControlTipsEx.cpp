@@ -62,12 +62,8 @@ void ControlTipsEx::placeBox(int alignment) {
     box->flipX = alignment % tipBelow != 0;
     box->flipY = alignment >= tipBelow;
 
-    const auto beside = [&](Point offset) {
-        const Point place = Point{40, 56} * ring->scaleX + offset;
-        return Point{box->flipX ? -place.x : place.x, box->flipY ? -place.y : place.y};
-    };
-    box->position = beside({72, 31});
-    label->position = beside({72, 41});
+    const Point away = Point{40, 56} * ring->scaleX + Point{72, 31};
+    box->position = label->position = {box->flipX ? -away.x : away.x, box->flipY ? -away.y : away.y};
 }
 
 void ControlTipsEx::setVisible(bool shown) {
