@@ -167,7 +167,8 @@ TEST_F(Tutorial, AForcedStepTakesOnlyItsButtonPutsItBackAndNeverReturns) {
     manager.loadValues(0, 0, 0, std::array<u8, 12>{});
     server.hangUp();
     waitFor(ConnectStatus::lost);
-    connectAs(me);
+    online.userGetTaskList(); // which connects and logs in again
+    waitUntil([&] { return loginsCompleted == 2; });
     enterTown();
     smithy = openSmithy();
     EXPECT_FALSE(overlay.isInTutorialMode());
