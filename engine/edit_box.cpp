@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float margin = 6;
+constexpr float margin = 10;
 
 Weak<EditBox>& openBox() {
     static auto& box = *new Weak<EditBox>;

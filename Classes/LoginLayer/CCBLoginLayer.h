@@ -22,7 +22,7 @@ private:
     CCB_NODES(Node, node_particle, nodeCenter)
     CCB_NODES(Node, nodeIOS) // the title and the prompt
     CCB_NODES(Label, LblPrompt, LblVersion)
-    CCB_NODES(ControlButton, btn_Screen, btn_login_with_id)
+    CCB_NODES(ControlButton, btn_login_with_id)
     CCB_SELECTORS(onScreen, onLoginWithID)
 
     // Hidden in this edition, where the channel or the account panel asks.

@@ -8,7 +8,7 @@ CCB_PANEL(CCBPlayWithTry)
 void CCBPlayWithTry::showBound() {
     message->text = LocalLanguage::getLocalString("str_bind_id_ok");
     btn_Cancel->visible = false;
-    btn_Ok->position = {240, 45};
+    btn_Ok->position = {240, 52};
 }
 
 void CCBPlayWithTry::onOk() {

@@ -32,9 +32,7 @@ void CCBStartLayer::loadLayer() {
     touch(-10, buttonPriority);
     coverScreen(backdrop);
     LoginLayer::addLoginParticle(node_particle, 0, -150);
-    place(BtnStart,
-          EffectResource::spriteWithEffect({.id = startEffect, .loop = true, .speed = 2}),
-          BtnStart->getContentSize().centre());
+    StartGlow->addChild(EffectResource::spriteWithEffect({.id = startEffect, .loop = true, .speed = 2}));
 
     QzHttpBridge::getInstance()->getCfg();
     if (Global::_open_cdkey) ThirdPlatform::getInstance()->onShowBulletin(this, Global::_bulletin_url, false);

@@ -9,10 +9,9 @@ public:
 
 private:
     CCB_AT(Sprite, backdrop, "248")
-    CCB_NODES(Node, node_particle)
+    CCB_NODES(Node, node_particle, StartGlow)
     CCB_NODES(Sprite, spr_icon, spr_lasted_sver) // the title; the band behind the zone's name
     CCB_NODES(ColorLayer, Curtain)
-    CCB_NODES(ControlButton, BtnStart)
     CCB_SELECTORS(onStart, onBack)
     CCB_OBSERVE("START_GAME_NOTE", startGameCbk)
 

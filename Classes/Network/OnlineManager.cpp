@@ -128,8 +128,8 @@ void OnlineManager::addItem(u32 kind, i32 amount, bool heroOnly) {
 void OnlineManager::showOnlineTimeOutUI() {
     NetworkHooks& hooks = networkHooks();
     hooks.removeWaiting();
-    if (inLoginUI || hooks.isBoxShown(MessageBox::kicked) || hooks.isBoxShown(MessageBox::connectionLost))
-        return;
+    if (inLoginUI) return hooks.showTip(getLocalString("network_error"));
+    if (hooks.isBoxShown(MessageBox::kicked) || hooks.isBoxShown(MessageBox::connectionLost)) return;
 
     // A fight in the arena cannot be taken up again.
     if (const auto battle = hooks.battle(); battle && battle->isArena && !battle->sendingResult) {

@@ -3,9 +3,9 @@
 #include "engine/files.h"
 #include "engine/main_thread.h"
 #include "tests/support/HttpPeer.h"
+#include "tests/support/Zips.h"
 
 #include <gmock/gmock.h>
-#include <minizip/zip.h>
 
 #include <filesystem>
 
@@ -13,24 +13,8 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
-using FileSet = std::map<std::string, std::string>;
 
 namespace {
-
-// Stored, not compressed, so that a test can damage an entry.
-std::string zipOf(const FileSet& entries) {
-    const std::string path = Files::writableFolder() + "made.zip";
-    zipFile archive = zipOpen(path.c_str(), APPEND_STATUS_CREATE);
-    for (const auto& [name, bytes] : entries) {
-        zipOpenNewFileInZip(archive, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, 0, 0);
-        zipWriteInFileInZip(archive, bytes.data(), bytes.size());
-        zipCloseFileInZip(archive);
-    }
-    zipClose(archive, nullptr);
-    const std::string bytes = *Files::readPath(path);
-    std::filesystem::remove(path);
-    return bytes;
-}
 
 struct Listener : Object, ResourceDelegate {
     void onError(ErrorCode code) override { heard.push_back("error " + std::to_string(code)); }

@@ -156,10 +156,13 @@ TEST_F(Platform, AGuestReadsNameAndPassword) {
         for (Node* line : picture->getChildren().back()->getChildren()) done.push_back(line->shownText());
     };
     proxy->saveAccoutAndPwdPhoto();
-    EXPECT_THAT(
-        done,
-        ElementsAre(
-            "guest_account_name", "guest77", "guest_account_password", "hunter", "guest_account_advice"));
+    EXPECT_THAT(done,
+                ElementsAre("guest_account_name",
+                            "guest77",
+                            "guest_account_password",
+                            "hunter",
+                            "guest_account_advice",
+                            "guest_account_go_on"));
 }
 
 TEST_F(Platform, AnalyticsAboutAnAccountWaitForOne) {

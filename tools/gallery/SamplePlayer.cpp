@@ -2,6 +2,7 @@
 
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ResourcesManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/director.h"
@@ -59,6 +60,7 @@ void loadSamplePlayer() {
     if (static bool loaded = false; !std::exchange(loaded, true)) {
         LocalLanguage::loadLocalString();
         Global::initGlobalParams(Director::designSize().width, Director::designSize().height);
+        ResourcesManager::initResources();
         GameData::loadAllConf();
     }
     Pictures::loadSheet("item/items.plist");

@@ -1,13 +1,16 @@
 // From the title screen to a new hero.
 
+#include "Controlls/QzTopLayer.h"
 #include "LoginLayer/CCBBulletinLayer.h"
 #include "LoginLayer/CCBLoginLayer.h"
 #include "LoginLayer/CCBLoginSelect.h"
 #include "LoginLayer/CCBSelectRoleLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/LoginSettings.h"
-#include "Utility/FormatText.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/device.h"
+#include "platform/GuestAccountPicture.h"
+#include "platform/PlatformHooks.h"
 #include "platform/ThirdPlatform.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -50,6 +53,16 @@ SAMPLE(CCBLoginSelect) {
 SAMPLE(CCBSelectRoleLayer) {
     LoginSettings::setLastZoneName(isChinese() ? "五钟山" : "Five Bells");
     stage.show(CCBSelectRoleLayer::create())->setUser(1, 42, isChinese() ? "慕容雪" : "MuXue");
+}
+
+SAMPLE(CCBPlayWithTry) { QzTopLayer::getInstance()->showPopupLayer("CCBPlayWithTry", {}, true); }
+
+SAMPLE(GuestAccountPicture) {
+    platformHooks().localText = [](const std::string& key, const std::string& argument) {
+        return LocalLanguage::formatLocalString(key, argument);
+    };
+    LoginSettings::rememberAccount("k7mq2xta5", "402913");
+    stage.show(createGuestAccountPicture(LocalLanguage::getLocalString("game_title")));
 }
 
 SAMPLE(CCBBulletinLayer) {
