@@ -24,6 +24,19 @@ static void layOut(Node* row, const std::vector<std::string>& pictures) {
     }
 }
 
+// It sets in at every height at once, so that nobody has to wait for it.
+static ParticleRecipe snowOver(Size street) {
+    ParticleRecipe snow = ParticleRecipe::snow();
+    snow.total = 400;
+    snow.rate = 60;
+    snow.life = {5, 1.5f};
+    snow.start = {{0, -0.4f * street.height}, {0, 0.5f * street.height}};
+    snow.speed = {45, 15};
+    snow.angle = {-105, 12};
+    snow.startSize = {10, 5};
+    return snow;
+}
+
 CmtMap* CmtMap::create(const CommunitymapConf_t& town, bool isFromMission) {
     return new CmtMap(town, isFromMission);
 }
@@ -53,13 +66,13 @@ void CmtMap::createHero(bool isFromMission) {
 
 void CmtMap::addWeather(const std::string& effect) {
     if (effect.empty()) return;
-    ParticleSystem* const weather = effect == "snow" ? ParticleSystem::create(ParticleRecipe::snow())
+    const Size street = ground->getContentSize();
+    ParticleSystem* const weather = effect == "snow" ? ParticleSystem::create(snowOver(street))
                                                      : ParticleSystem::create("effect/" + effect);
     if (!weather) return;
 
-    const Size street = ground->getContentSize();
     weather->recipe.positions = ParticleRecipe::Positions::grouped;
-    weather->recipe.start.variance = {street.width / 2, 0};
+    weather->recipe.start.variance.x = street.width / 2;
     weather->position = {street.width / 2, street.height};
     ground->addChild(weather, 2);
 }

@@ -82,6 +82,10 @@ void CommunityLayer::stopHero() {
     if (getHero()) map->getHero()->playstand();
 }
 
+void CommunityLayer::onMovieOver(bool finished) {
+    if (btnLayer) btnLayer->visible = finished;
+}
+
 void CommunityLayer::onExit() {
     SubLayerManager::getInstance()->cleanAllTag(); // it may keep panels of this town
     Layer::onExit();

@@ -3,11 +3,11 @@
 #pragma once
 
 #include "Community/MenuTag.h"
-#include "engine/layer.h"
+#include "Tutorial/MovieClip.h"
 
 class CmtMap;
 
-class CommunityLayer : public Layer {
+class CommunityLayer : public Layer, public MovieOver {
 public:
     static constexpr int startJudgeTag = 325;
 
@@ -33,6 +33,7 @@ private:
 
     void createCommunity();
     void showPanelAfterBattle();
+    void onMovieOver(bool finished) override;
     void onExit() override;
 
     bool isFromMission;

@@ -170,7 +170,7 @@ void GameManager::removeAllSubLayersAndResetHero() {
 }
 
 void GameManager::showMovie(int taskId, kClipState state) {
-    MovieClip* const clip = MovieClip::create(taskId, state, dynamic_cast<MovieOver*>(getCommunityLayer()));
+    MovieClip* const clip = MovieClip::create(taskId, state, getCommunityLayer());
     QzTopLayer::getInstance()->addChild(clip, 0, MovieClip::clipTag);
 }
 

@@ -9,6 +9,7 @@
 #include "Network/Messages/Session.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
+#include "Utility/ActiveDegree.h"
 #include "engine/clock.h"
 #include "engine/notifications.h"
 #include "engine/random.h"
@@ -27,7 +28,6 @@ enum MissionType : u32 {
 };
 enum Outcome : u32 { lost, won, wonOutright };
 enum WantedDeed { passMission = 2, passElite = 13 };
-enum ActivityCounter { normalCounter = 4, hardCounter = 7, eliteCounter = 10, towerCounter = 16 };
 
 constexpr int beforeFirstTreasureMission = 90001; // theirs are the first counters
 
@@ -118,14 +118,14 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (!isWon) break;
         battle->onBattleWin(reply);
         if (type == treasure) countVictory(passMission, missionId - beforeFirstTreasureMission);
-        else countVictory(passMission, type == hard ? hardCounter : normalCounter);
+        else countVictory(passMission, type == hard ? ActiveDegree::hardMission : ActiveDegree::mission);
         break;
 
     case elite:
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
-        countVictory(passElite, eliteCounter);
+        countVictory(passElite, ActiveDegree::eliteMission);
         featureHooks().maxEliteMissionChange(UserDataEx::shareInstance()->getMaxEliteMission());
         battle->onBattleWin(reply);
         break;
@@ -135,7 +135,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onTowerBattleLose();
         if (outcome != wonOutright) break;
         battle->onBattleWin(reply);
-        countVictory(passMission, towerCounter);
+        countVictory(passMission, ActiveDegree::tower);
         break;
 
     case temple:

@@ -5,6 +5,7 @@ namespace ActiveDegree {
 enum : int {
     mission = 4,
     limitedShop = 6,
+    hardMission = 7,
     moneyTree = 8,
     plant = 9,
     eliteMission = 10,

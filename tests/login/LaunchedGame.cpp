@@ -47,3 +47,11 @@ void LaunchedGame::enterTown(const std::function<void(Server::Role&)>& prepare) 
     player.step(0.1);
     server.forgetRequests();
 }
+
+void LaunchedGame::loseConnection() {
+    const ConnectionState& connection = CMDProcessor::sharedInstance()->connection;
+    const ConnectionState::Look before = connection.look();
+    server.hangUp();
+    connection.waitForChange(before, 10s);
+    ASSERT_EQ(connection.look().status, ConnectStatus::lost);
+}

@@ -20,6 +20,8 @@ protected:
     // test needs. The requests of the login are forgotten.
     void enterTown(const std::function<void(Server::Role&)>& prepare = {});
 
+    void loseConnection(); // the server hangs up, and the game's network thread has noticed
+
     LocalServer server{testServerSettings()};
     Player player;
     GameManager& game = *GameManager::sharedInstance();

@@ -191,7 +191,7 @@ TEST_F(Background, SilencesTheGameAndMakesUpForTheTime) {
     player.step(1);
 
     EXPECT_TRUE(Audio::isMusicPlaying());
-    EXPECT_NEAR(TimerManager::getInstance()->getDoubleExpTimer(), 79, 1);
+    EXPECT_NEAR(TimerManager::getInstance()->getDoubleExpTimer(), 84, 1) << "five seconds behind the server";
     EXPECT_THAT(heard->take(), ElementsAre("ENTERFOREGROUND_NOTE"));
 
     Director::pause();
@@ -202,8 +202,7 @@ TEST_F(Background, SilencesTheGameAndMakesUpForTheTime) {
 TEST_F(Background, AConnectionThatWasLostMeanwhileIsMadeAgain) {
     enterTown();
     Director::enterBackground();
-    server.hangUp();
-    while (connection() != ConnectStatus::lost) std::this_thread::yield();
+    loseConnection();
     Director::enterForeground();
 
     EXPECT_TRUE(QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag));

@@ -1,6 +1,7 @@
 // The town, its settings and the loading screens.
 
-#include "Community/CommunityLayer.h"
+#include "Community/CmtBtnLayer.h"
+#include "Community/CmtMap.h"
 #include "Global.h"
 #include "LoginLayer/ImproveTipPanel.h"
 #include "LoginLayer/LoadingLayer.h"
@@ -8,6 +9,7 @@
 #include "LoginLayer/QzSettings.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
+#include "engine/pictures.h"
 #include "engine/settings.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -25,6 +27,17 @@ SAMPLE(ProgressLayer) {
 }
 
 SAMPLE(LoadingLayer) { stage.show(LoadingLayer::create()); }
+
+SAMPLE(CmtMap) {
+    UserData* const user = UserData::sharedInstance();
+    user->hero->roleId = 1;
+    user->hero->setExp(GameData::getLVExp(12) + 500);
+    user->setCurCommunityID(1, UserData::inTown);
+    Pictures::loadSheet("Community/town_1.plist");
+    stage.show(CmtMap::create(*GameData::getCmdMapConf(1), false));
+    stage.show(CmtBtnLayer::create());
+    stage.settlingTime = 4;
+}
 
 SAMPLE(QzSettings) {
     Settings::setText("LastLogin", "Bell Lake");

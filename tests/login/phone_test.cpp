@@ -1,0 +1,111 @@
+// The phone's side calls in, and the channel's kit answers: each from a thread of its own.
+
+#include "Global.h"
+#include "LoginLayer/LoginController.h"
+#include "LoginLayer/NativeEntries.h"
+#include "Network/Messages/Payment.h"
+#include "Utility/LocalLanguage.h"
+#include "platform/PluginChannel.h"
+#include "platform/SDKInterface.h"
+#include "tests/login/LaunchedGame.h"
+#include "tests/support/FakeKit.h"
+
+#include <future>
+
+using LocalLanguage::getLocalString;
+
+namespace {
+
+template <class Call> auto fromThePhone(Call call) { return std::async(std::launch::async, call).get(); }
+
+struct PhoneThreads : LaunchedGame {
+    void SetUp() override {
+        PluginChannel::getInstance()->setKit(&kit);
+        fromThePhone([] {
+            NativeEntries::setUserToken({.channelId = "phone", .imei = "secret-imei"});
+            NativeEntries::setSdPath("/card/");
+        });
+        launch();
+    }
+
+    void startKit() {
+        fromThePhone(NativeEntries::sdkInit);
+        player.step(0.1);
+    }
+
+    static inline FakeKit kit;
+    const LogCapture log;
+};
+
+TEST_F(PhoneThreads, WhatCameBeforeTheLaunchIsKept) {
+    EXPECT_EQ(OcProxy::Inst()->getChannelId(), "phone");
+    EXPECT_EQ(Global::_android_sd_path, "/card/pramo_share.png");
+    enterTown();
+    EXPECT_EQ(log.count("secret-imei"), 0);
+}
+
+TEST_F(PhoneThreads, TheKitsLoginLeadsToTheZones) {
+    startKit();
+    EXPECT_EQ(kit.credentials.loginServerUrl.find(server.url()), 0u);
+    ASSERT_TRUE(player.waitUntil([] { return !Global::_login_url.empty(); }));
+
+    ASSERT_TRUE(SDKInterface::getInstance()->sdkLogin());
+    kit.answer(UserActionListener::kLoginSuccess, "secret-token");
+    ASSERT_TRUE(player.waitUntil([] { return SDKInterface::getInstance()->isLogined(); }));
+
+    const std::vector<ZoneEntry>& zones = LoginController::sharedInstance()->getSverList();
+    ASSERT_FALSE(zones.empty());
+    EXPECT_EQ(log.count("secret-token"), 0);
+}
+
+TEST_F(PhoneThreads, APaymentIsCheckedByTheServerWhoeverReportsIt) {
+    startKit();
+    enterTown();
+
+    SDKInterface::getInstance()->pay("1", "Gold", "6", 7, "bill-7");
+    kit.firstTill.answer(PayResultListener::kPaySuccess, kit.firstTill.products.at(0));
+    fromThePhone([] { NativeEntries::onPayOK(8, "bill-8"); });
+    EXPECT_THAT(server.requests(), testing::IsEmpty()) << "only the main thread sends";
+
+    player.step(0.2);
+    const auto checks = server.requests(Cmd::checkBill);
+    ASSERT_EQ(checks.size(), 2u);
+    EXPECT_EQ(checks[0].bill_id, 7u);
+    EXPECT_EQ(checks[1].bill_id, 8u);
+}
+
+TEST_F(PhoneThreads, ItsQuestionsAreAnsweredAtOnce) {
+    ASSERT_TRUE(player.waitUntil([] { return Global::_begin_time != 0; }));
+    player.step(0.1);
+    EXPECT_EQ(fromThePhone(NativeEntries::getServerTime), Global::_begin_time);
+    EXPECT_THAT(fromThePhone(NativeEntries::getWorldBossTime), testing::MatchesRegex("[0-9]+(;[0-9]+)*"));
+
+    enterTown();
+    EXPECT_EQ(fromThePhone(NativeEntries::getUserZoneId), user.zoneId);
+    for (const auto& [missing, minutes] : {std::pair{0, 0}, {5, 5}, {7, 25}, {11, 45}}) {
+        user.setEnery(user.getMaxEnery() - missing);
+        user.setEneryTime(300);
+        player.step(0.1);
+        EXPECT_EQ(fromThePhone(NativeEntries::getStaminaRecover), minutes) << missing;
+    }
+}
+
+TEST_F(PhoneThreads, AChangeOfAccountsTakesASecond) {
+    enterTown();
+    fromThePhone(NativeEntries::changeAccount);
+    player.step(0.9);
+    EXPECT_EQ(game.getSceneType(), SceneType::town);
+    player.step(0.2);
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+    EXPECT_EQ(user.loginRoleId, -1);
+}
+
+TEST_F(PhoneThreads, TheBackKeyAsksBeforeTheGameEnds) {
+    fromThePhone(NativeEntries::gameExit);
+    ASSERT_TRUE(player.wait(getLocalString("exit_info")));
+    EXPECT_FALSE(Director::hasEnded());
+    player.tap(getLocalString("word_ok"));
+    EXPECT_TRUE(Director::hasEnded());
+}
+
+} // namespace
