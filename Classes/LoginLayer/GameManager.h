@@ -59,6 +59,7 @@ public:
 
     Node* showLayerWithMenuType(kUIMenuTag tag, ShowSubLayerType type); // null outside the town
     void showRechargeLayer();
+    void showGetGoldLayer() { showLayerWithMenuType(kUIMenuTag(336), ShowSubLayerType::fresh); }
     void showMovie(int taskId, kClipState state);
     void showRoleLayer(int first, int second, int third); // the bag, with these show parameters
     void removeAllSubLayersAndResetHero();                // also ends a story clip and the tutorial's tips

@@ -198,4 +198,8 @@ void LogicManager::cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost) {
     if (kind == nerveCoolDown) post("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE");
 }
 
+void LogicManager::equipmentStrengthenToOnlineSucc(u32 first, u32 second, u32 third) {
+    postNumbers("EQUIPMENT_STRENGTHEN_SUCC_NOTE", first, second, third);
+}
+
 void LogicManager::userCheatItemSucc() { post("CHEAT_ITEM_NOTE"); }

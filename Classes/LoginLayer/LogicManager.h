@@ -29,6 +29,7 @@ public:
     void nerveUpgradeToOnlineSucc(const cli_user_upgrade_nerve_out& reply);
     void getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds);
     void cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost);
+    void equipmentStrengthenToOnlineSucc(u32 first, u32 second, u32 third);
     void userCheatItemSucc();
 
 private:

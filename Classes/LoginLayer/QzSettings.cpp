@@ -1,12 +1,17 @@
 #include "LoginLayer/QzSettings.h"
 
 #include "Controlls/QzMessageBox.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/AudioResource.h"
 #include "UserData.h"
+#include "Utility/Deployment.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/settings.h"
+#include "platform/OcProxy.h"
 #include "platform/SDKInterface.h"
+#include "platform/ThirdPlatform.h"
 
 CCB_PANEL(QzSettings);
 
@@ -61,4 +66,18 @@ void QzSettings::onBackGameLogin() {
 
 void QzSettings::onBackGame() {
     if (Node* const holder = getParent()) holder->removeFromParent();
+}
+
+void QzSettings::onFeedback() {
+    QzTopLayer::getInstance()->ShowWaiting();
+    GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::feedback, ShowSubLayerType::fresh);
+}
+
+void QzSettings::onUser() { OcProxy::Inst()->enterUserCenter(); }
+
+void QzSettings::onAbout() { OcProxy::Inst()->nativeOpenForum(Deployment::get("forum_url")); }
+
+void QzSettings::onBulletin() {
+    QzTopLayer::getInstance()->ShowWaiting();
+    ThirdPlatform::getInstance()->onShowBulletin(this, Global::_bulletin_url, false);
 }

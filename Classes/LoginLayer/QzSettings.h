@@ -9,6 +9,12 @@ class QzSettings : public LayoutPanel<QzSettings, NinePatch> {
 public:
     static constexpr auto layoutFile = "CCBCommunityResource/QzSettings.ccbi";
 
+    // No button calls these in this edition.
+    void onFeedback();
+    void onUser();
+    void onAbout();
+    void onBulletin();
+
 private:
     CCB_NODES(Label, LblIdCaption, LblId, LblServerCaption, LblServer)
     CCB_NODES(QzButton, BtnMusic, BtnSound)
