@@ -20,7 +20,7 @@ void eraseBy(Records& records, Member member, Value value) {
 }
 
 template <class Values, class Value> bool contains(const Values& values, const Value& value) {
-    return std::ranges::find(values, value) != values.end();
+    return std::ranges::find(values, value) != std::ranges::end(values);
 }
 
 // Appends, and forgets the oldest beyond so many.

@@ -1,5 +1,6 @@
 // What the server does for each command. A family of commands is one source file in Rules/: its rules, and at
-// the end one table with a line a command. A command without a rule gets a reply that is all zero and empty.
+// the end one table with a line a command. A command without a rule is refused as not open, unless Rules.cpp
+// lists it among those for which an empty reply is the truth.
 //
 //     cli_user_buy_hammer_out buyHammer(World&, Role& role, const cli_user_buy_hammer_in& request) {
 //         require(request.count > 0, Error::badData);

@@ -11,7 +11,20 @@ cli_user_check_world_boss_out checkBoss(World&, Role&, const cli_user_check_worl
     return {.boss_kind = request.boss_kind, .ended = request.look_only, .closed = 1};
 }
 
-const Rules rules = {rule(Cmd::checkBoss, checkBoss)};
+cli_user_get_world_boss_info_out getBoss(World&, Role&, const cli_user_get_world_boss_info_in& request) {
+    return {.boss_kind = request.boss_kind};
+}
+
+cli_guild_wareve_state_out getGuildBoss(World&, Role&) {
+    constexpr u32 timeIsOver = 1;
+    return {.state = timeIsOver};
+}
+
+const Rules rules = {
+    rule(Cmd::checkBoss, checkBoss),
+    rule(Cmd::getBoss, getBoss),
+    rule(Cmd::getGuildBoss, getGuildBoss),
+};
 
 } // namespace
 

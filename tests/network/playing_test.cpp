@@ -124,6 +124,25 @@ TEST_F(PlayingThreads, TradingAndWearingLeaveBothSidesWithTheSame) {
     EXPECT_THAT(user.hero->equipment, SizeIs(7));
 }
 
+TEST_F(PlayingThreads, WhatTheServerCannotDoChangesNothingInTheGame) {
+    logIn([](Server::Role& role) {
+        role.red_hearts = 4;
+        role.sword_level = 2;
+    });
+    const auto heard = Heard::of({"USER_BUY_FUND_SUCC", "ARENAFIGHT_NOTE", "GET_PLATFORM_BONUS_NOTE"});
+    online.userBuyRedHeart();
+    online.userProcessSword(SwordOperation::show);
+    online.userBuyFundWithType(0);
+    online.userStartArenaBattle(7, 1);
+    online.userGetPlatformBonusToOnline(PlatformBonusType::onlineTime, 1);
+    settle();
+
+    EXPECT_THAT(refused->refusals, AllOf(SizeIs(5), Each(Field(&Refusal::result, 10068))));
+    EXPECT_THAT(heard->take(), IsEmpty());
+    EXPECT_EQ(user.getredHearts(), 4u);
+    EXPECT_EQ(user.hero->swordLevel, 2);
+}
+
 TEST_F(PlayingThreads, AMissionIsWonForItsTask) {
     logIn([](Server::Role& role) { role.tasks_done = {1}; });
     cli_user_battle_over_out outcome;

@@ -129,6 +129,17 @@ TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
     EXPECT_EQ(mei.ask(Cmd::loginEx).target_day, 2u);
 }
 
+TEST_F(RulesThreads, WhatTheGameTakesOverFromAReplyIsWhatIsKept) {
+    give(mei, {{ItemId::prestige, 70}});
+    mei.ask(Cmd::setGuideStep, {0, 5, 6, 7, {1, 0, 0, 0, 0, 2, 0, 0, 3}});
+
+    EXPECT_EQ(mei.ask(Cmd::getEventCount, {1405}), (cli_user_get_daily_event_out{1405, 5, 6, 7}));
+    EXPECT_EQ(mei.ask(Cmd::getEventCount, {1412}), (cli_user_get_daily_event_out{1412, 1, 512, 3}));
+    EXPECT_EQ(mei.ask(Cmd::getArena).prestige, 70u);
+    EXPECT_EQ(mei.ask(Cmd::getTemple).state_date, mei.ask(Cmd::loginEx).last_login_date);
+    EXPECT_THAT(mei.ask(Cmd::claimBonus, {1103, 33}).items, IsEmpty()) << "the welcome came with the role";
+}
+
 TEST_F(RulesThreads, ABillPaysOnceAndOnlyItsOwner) {
     SecondPlayer bo(server, "Bo");
     const u32 gold = kept().gold;
