@@ -209,6 +209,7 @@ void Role::catchUp(u32 now) {
         progress.activity_counters = {};
         progress.extension.energy_purchases = 0;
         elite_wins_today = 0;
+        for (MissionRecord& record : missions) record.wins_today = 0;
     }
 }
 

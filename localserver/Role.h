@@ -19,7 +19,7 @@ RECORD(Fight,
        (u32, dial_price),
        (u8, free_turns))
 
-RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, best_combo))
+RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, wins_today), (u32, best_combo))
 
 enum RelationKind : u32 { befriended = 1, asking = 2, blocked = 3 };
 RECORD(Relation, (u32, user_id), (u32, kind), (List<offline_msg_t>, unread))

@@ -1,6 +1,5 @@
 // The bag: counting, using, exchanging, buying and selling.
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -24,12 +23,6 @@ cli_user_get_package_out bagOf(const Role& role) {
 }
 
 void requireAmount(u32 count) { require(count >= 1 && count <= mostAtOnce, Error::badData); }
-
-// A bag that has run over may still be emptied.
-void requireRoom(const Role& role, u32 usedBefore) {
-    require(role.usedCells() <= std::max(role.bag_capacity, usedBefore), Error::bagFull);
-    require(role.followers.size() + role.spare_stars.size() <= mostOutsideTheBag, Error::limitReached);
-}
 
 // Answers the gains, one entry an item.
 List<package_item_t> exchange(World& world, Role& role, const SwapItem_t& recipe, u32 times) {
@@ -102,13 +95,20 @@ cli_user_expand_package_out expandPackage(World&, Role& role, const cli_user_exp
     return {.gold_cost = cost};
 }
 
-// A piece is worth six times its next strengthening, and is not sold with gems in it.
+// Six times its next strengthening, as the game's tip says; but no more than the piece has cost, or buying,
+// strengthening and selling would make silver out of nothing.
+u32 worthOf(const item& thing, u32 strengthenLevel) {
+    u64 spent = thing.price_buy;
+    for (u32 level = 1; level < strengthenLevel; ++level) spent += strengtheningCost(thing, level);
+    return std::min<u64>({6 * u64(strengtheningCost(thing, strengthenLevel)), spent, INT32_MAX});
+}
+
+// It is not sold with gems in it.
 u32 sellEquipment(Role& role, const item& thing, u32 key) {
     const auto& piece =
         required(findBy(role.spare_equipment, &package_equipment_t::key, key), Error::itemsLacking);
     require(piece.item_id == thing.item_id && std::ranges::max(piece.gem_slots) <= 1, Error::badData);
-    const u32 worth =
-        6 * LIB_FORMULA::get_equipment_strengthen_cost(thing.level / 10 + 1, piece.strengthen_level);
+    const u32 worth = worthOf(thing, piece.strengthen_level);
     eraseBy(role.spare_equipment, &package_equipment_t::key, key);
     return worth;
 }
@@ -152,6 +152,11 @@ const Rules rules = {
 };
 
 } // namespace
+
+void requireRoom(const Role& role, u32 usedBefore) {
+    require(role.usedCells() <= std::max(role.bag_capacity, usedBefore), Error::bagFull);
+    require(role.followers.size() + role.spare_stars.size() <= mostOutsideTheBag, Error::limitReached);
+}
 
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe) {
     if (recipe.swapType != SwapItem_t::randomOutputs) return recipe.itemsOut;

@@ -9,6 +9,7 @@ namespace {
 constexpr u32 won = 1;
 constexpr u32 openingMission = 90001; // fought without being started here, and without prizes
 constexpr u32 eliteMissionOffset = 10000;
+constexpr u32 firstFloor = 20001;
 constexpr u32 medicine = 10001;
 constexpr u32 energyPerMission = 5;
 constexpr std::size_t dialPlaces = 6;
@@ -24,15 +25,33 @@ u32 energyFor(const MissionConf_t& mission) {
     return isTiring && mission.ID != openingMission ? energyPerMission : 0;
 }
 
-// The story is won in its order; a hard or an elite mission opens with the one that it repeats.
+// The story and the tower are won in their order; a hard or an elite mission opens with the one that it
+// repeats.
 bool isReached(const Role& role, const MissionConf_t& mission) {
     if (mission.missionType == MissionKind::hard) return hasWon(role, mission.ID - hardMissionOffset);
     if (mission.missionType == MissionKind::elite) return hasWon(role, mission.ID - eliteMissionOffset);
+    if (mission.missionType == MissionKind::tower)
+        return mission.ID == firstFloor || hasWon(role, mission.ID - 1);
     if (mission.missionType != MissionKind::normal || mission.ID == openingMission) return true;
 
     const MissionConf_t* const next =
         GameData::getNextMainMission(std::max(bestMission(role, MissionKind::normal), 100u));
     return !next || mission.ID <= next->ID;
+}
+
+bool isLeftToday(const Role& role, const MissionConf_t& mission) {
+    const MissionRecord* const record = findBy(role.missions, &MissionRecord::mission_id, mission.ID);
+    const i64 wins = record ? record->wins_today : 0;
+    switch (mission.missionType) {
+    case MissionKind::elite:
+        return eliteFightsLeft(role) > 0;
+    case MissionKind::treasure:
+        return wins < GameData::getVipFunction(role.vipLevel(), vipTreasureFights);
+    case MissionKind::tower:
+        return wins == 0;
+    default:
+        return true;
+    }
 }
 
 List<item_unit_t> drawn(World& world, const std::vector<itemDrop_t>& drops) {
@@ -51,7 +70,8 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
     role.requireLevel(mission.enterLevel);
     require(isReached(role, mission), Error::earlierMissionOpen);
     require(role.energy >= energyFor(mission), Error::energyLacking);
-    require(mission.missionType != MissionKind::elite || eliteFightsLeft(role) > 0, Error::limitReached);
+    require(isLeftToday(role, mission), Error::limitReached);
+    requireRoom(role); // prizes are never lost, so this is what keeps the bag from growing for ever
 
     const cli_user_battle_start_out reply = {.value_a = mission.ID,
                                              .medicine_count = role.count(medicine),
@@ -108,6 +128,7 @@ settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_
     if (isFirst) append(reply.prizes_1, drawn(world, mission.firstPrize));
 
     ++record.wins;
+    ++record.wins_today;
     record.stars = std::max(record.stars, reply.pass_value);
     record.best_combo = std::max(record.best_combo, report.max_combo);
     if (mission.missionType == MissionKind::elite) ++role.elite_wins_today;

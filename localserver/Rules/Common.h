@@ -5,6 +5,8 @@
 #include "Network/Messages/Battle.h"
 #include "localserver/Rules.h"
 
+struct item;
+
 namespace Server {
 
 // Session. Logging in throws an Error when session, zone or role will not do.
@@ -14,10 +16,16 @@ void depart(World& world, u32 userId);
 
 // Bag
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn
-u32 buyFromMerchant(Role& role,
-                    u32 itemId,
-                    u32 count);               // of a town that is open to him; answers the silver paid
 void pushBag(World& world, const Role& role); // after a gift for which the game would not ask by itself
+
+// In any town that is open to him. Answers the silver paid.
+u32 buyFromMerchant(Role& role, u32 itemId, u32 count);
+
+// Throws when the bag has run over, unless it holds no more than it did before.
+void requireRoom(const Role& role, u32 usedBefore = 0);
+
+// Forging
+u32 strengtheningCost(const item& thing, u32 fromLevel);
 
 // Mission
 u32 bestMission(const Role& role, i32 kind); // the highest won of a MissionKind, or 0

@@ -55,8 +55,10 @@ changeEquipment(World& world, Role& role, const cli_user_change_equipment_in& re
         change = wear(role, request.key);
     } else {
         require(itemClassOf(request.item_id) == ItemClass::equipment, Error::badData);
+        const u32 usedBefore = role.usedCells();
         buyFromMerchant(role, request.item_id, 1);
         change = wear(role, role.spare_equipment.back().key);
+        requireRoom(role, usedBefore);
         change.pieces = {role.equipment.back()};
         if (change.displaced_bag_key != 0) pushBag(world, role);
     }
@@ -89,10 +91,8 @@ strengthenEquipment(World& world, Role& role, const cli_user_strengthen_equipmen
     require(!role.forge_locked, Error::coolingDown);
     role.requireLevel(piece.strengthen_level + 1);
 
-    const u32 tier = required(GameData::getItem(piece.item_id), Error::badData).level / 10 + 1;
-    const auto cost = [&] {
-        return LIB_FORMULA::get_equipment_strengthen_cost(tier, piece.strengthen_level);
-    };
+    const item& thing = required(GameData::getItem(piece.item_id), Error::badData);
+    const auto cost = [&] { return strengtheningCost(thing, piece.strengthen_level); };
     cli_user_strengthen_equipment_out reply;
     do {
         role.take(ItemId::silver, cost());
@@ -132,5 +132,9 @@ const Rules rules = {
 };
 
 } // namespace
+
+u32 strengtheningCost(const item& thing, u32 fromLevel) {
+    return LIB_FORMULA::get_equipment_strengthen_cost(thing.level / 10 + 1, fromLevel);
+}
 
 } // namespace Server

@@ -28,7 +28,9 @@ void tell(World& world, const Role& sender, const Role& receiver, Signal signal)
     world.push(receiver.user_id, Cmd::chat, chatLine(world, sender, signal, receiver.user_id));
 }
 
+// Asking takes no place in the asker's list, which may have filled since: then his request lapses.
 void befriend(World& world, Role& role, Role& asker) {
+    if (asker.relations.size() >= mostRelations) return forget(role, asker.user_id);
     relate(role, asker.user_id, befriended);
     relate(asker, role.user_id, befriended);
     tell(world, role, asker, wasAccepted);

@@ -104,6 +104,39 @@ TEST_F(RulesThreads, ABattleIsBelievedOnlyAsFarAsItsLimits) {
     EXPECT_THAT(mei.ask(Cmd::getMissions, {1, 1}).missions, ElementsAre(user_mission_t{101, 2, 2}));
 }
 
+TEST_F(RulesThreads, BattlesThatCostNoEnergyHaveTheirOrderAndTheirNumberADay) {
+    constexpr u32 firstFloor = 20001, vault = 90002;
+    EXPECT_EQ(mei.result(Cmd::battleStart, {firstFloor + 1}), 10069u);
+    win({firstFloor});
+    win({firstFloor + 1});
+    for (int i = 0; i < GameData::getVipFunction(0, vipTreasureFights); ++i) win({vault});
+
+    for (const u32 mission : {firstFloor, vault}) EXPECT_EQ(mei.result(Cmd::battleStart, {mission}), 10029u);
+    server.advanceTime(24 * 60 * 60);
+    for (const u32 mission : {firstFloor, vault}) EXPECT_EQ(mei.result(Cmd::battleStart, {mission}), 0u);
+}
+
+TEST_F(RulesThreads, NoPieceIsSoldForMoreThanItHasCost) {
+    raiseTo(mei, 20);
+    give(mei, {{ItemId::silver, 1'000'000}});
+    for (const int strengthenings : {0, 1, 6}) {
+        const u32 before = kept().silver;
+        mei.ask(Cmd::buyItem, {robe, 1});
+        const u32 key = kept().spare_equipment.at(0).key;
+        for (int i = 0; i < strengthenings; ++i) mei.ask(Cmd::strengthenEquipment, {0, key, robe});
+        EXPECT_GE(mei.ask(Cmd::sellItem, {key, robe, 1}).silver_gain, 6000u)
+            << "the tip's price for a new one";
+        EXPECT_LE(kept().silver, before) << strengthenings;
+    }
+}
+
+TEST_F(RulesThreads, ABagThatHasRunOverIsFilledNoFurther) {
+    give(mei, {{ItemId::silver, 100'000}, {robe, 60}});
+    mei.ask(Cmd::changeEquipment, {2, 1, 1003, robe});
+    EXPECT_EQ(mei.result(Cmd::changeEquipment, {2, 1, 1003, robe}), 10016u) << "the worn one has no cell";
+    EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10016u);
+}
+
 TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
     give(mei, {{ItemId::silver, 900'000'000}, {ItemId::gold, 1000}, {robe, 1}});
     raiseTo(mei, 100);
