@@ -8,6 +8,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 namespace Server {
 
 namespace {
@@ -15,6 +17,7 @@ namespace {
 enum AccountCommand { registerCmd = 200, loginCmd, selectCmd, createCmd, deviceCmd = 205 };
 
 constexpr std::size_t longestName = 64;
+constexpr std::size_t mostChoosers = 1000;
 
 i64 numberIn(const HttpRequest& request, std::string_view name) {
     const std::optional<i64> number = request.number(name);
@@ -83,7 +86,9 @@ Account& AccountService::logInDevice(const HttpRequest& request) {
     if (Account* const known = findBy(world.accounts, &Account::device_digest, digest)) return *known;
 
     std::string name;
-    for (u32 number = 1; name.empty() || findBy(world.accounts, &Account::name, name); ++number)
+    for (auto number = world.accounts.size() + 1;
+         name.empty() || findBy(world.accounts, &Account::name, name);
+         ++number)
         name = fmt::format("visitor{}", number);
     Account& account = world.addAccount(name);
     account.device_digest = digest;
@@ -100,7 +105,9 @@ void AccountService::selectZone(const HttpRequest& request) {
     Account& account = required(world.holderOf(request.field("mytoken")), Error::badToken);
 
     account.last_zone_id = required(findBy(world.zones, &Zone::id, zoneId), Error::unknownZone).id;
-    choosers[{userId, zoneId}] = account.id;
+    const Choice choice = {request.caller, userId, zoneId};
+    eraseBy(choosers, &Chooser::choice, choice);
+    appendAtMost(choosers, {choice, account.id}, mostChoosers);
 }
 
 u32 AccountService::createRole(const HttpRequest& request) {
@@ -110,9 +117,10 @@ u32 AccountService::createRole(const HttpRequest& request) {
     const std::string proof =
         proofOf(Deployment::createTemplate(), userId, zoneId, roleType, nick, numberIn(request, "time"));
 
-    const auto chooser = choosers.find({userId, zoneId});
-    require(isSameSecret(request.field("session"), proof) && chooser != choosers.end(), Error::badToken);
-    return world.createRole(chooser->second, zoneId, roleType, nick).user_id;
+    const Chooser* const chooser = findBy(choosers, &Chooser::choice, Choice{request.caller, userId, zoneId});
+    require(isSameSecret(request.field("session"), proof) && chooser, Error::badToken);
+    require(std::in_range<u32>(roleType), Error::badRoleType);
+    return world.createRole(chooser->accountId, zoneId, roleType, nick).user_id;
 }
 
 QzString AccountService::welcome(Account& account, const std::string& ownHost) {

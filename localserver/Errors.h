@@ -14,6 +14,7 @@ enum class Error : std::uint32_t {
     wrongPassword = 1103,
     nickTaken = 1112,
     hasRole = 1113,
+    serverFull = 1116,
     notYourRole = 1117,
 
     // Logging in

@@ -31,7 +31,7 @@ GameService::GameService(World& world, const Settings& settings)
     : listener(settings.address, settings.gamePort), world(world), keepsRecords(settings.keepsRecords) {}
 
 void GameService::watch(Poller& poller) {
-    listener.watch(poller, [this](int accepted) { connections.emplace_back(accepted); });
+    listener.watch(poller, [this](int accepted) { accept(accepted); });
     for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });
 }
 
@@ -46,6 +46,13 @@ void GameService::tidy() {
 }
 
 // What arrives
+
+// The oldest that is not logged in makes way, if need be the newcomer himself: callers who say nothing can
+// neither use up the machine nor shut a player out.
+void GameService::accept(int descriptor) {
+    connections.emplace_back(descriptor);
+    if (connections.size() > mostConnections) findBy(connections, &Connection::userId, 0u)->line.close();
+}
 
 void GameService::receive(Connection& from) {
     if (!from.isGreeted) readPreamble(from);

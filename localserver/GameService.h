@@ -12,6 +12,8 @@ namespace Server {
 
 class GameService {
 public:
+    static constexpr std::size_t mostConnections = 300;
+
     GameService(World& world, const Settings& settings);
 
     void watch(Poller& poller);
@@ -39,6 +41,7 @@ private:
         bool isKicked = false;
     };
 
+    void accept(int descriptor);
     void receive(Connection& from);
     void readPreamble(Connection& from);
     const char* faultOf(const Connection& from, const Frame& request) const; // null: none

@@ -16,15 +16,20 @@ namespace Server {
 
 namespace {
 
-constexpr std::size_t mostQueued = 8 << 20; // a peer that reads nothing is dropped
+constexpr std::size_t mostQueued = 2 << 20; // a peer that reads nothing is dropped
 
 bool isPassing(int error) { return error == EAGAIN || error == EINTR; }
 
-sockaddr_in addressOf(int descriptor) {
-    sockaddr_in own{};
-    socklen_t size = sizeof own;
-    getsockname(descriptor, reinterpret_cast<sockaddr*>(&own), &size);
-    return own;
+sockaddr_in addressOf(int descriptor, decltype(&getsockname) ofWhichEnd = getsockname) {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    ofWhichEnd(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
+    return address;
+}
+
+std::string hostIn(const sockaddr_in& address) {
+    char text[INET_ADDRSTRLEN];
+    return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text);
 }
 
 void turnOn(int descriptor, int level, int option) {
@@ -89,11 +94,9 @@ Line::Line(int accepted) : descriptor(accepted) { turnOn(descriptor, IPPROTO_TCP
 
 Line::~Line() { ::close(descriptor); }
 
-std::string Line::ownAddress() const {
-    const in_addr own = addressOf(descriptor).sin_addr;
-    char text[INET_ADDRSTRLEN];
-    return inet_ntop(AF_INET, &own, text, sizeof text);
-}
+std::string Line::ownAddress() const { return hostIn(addressOf(descriptor)); }
+
+std::string Line::peerAddress() const { return hostIn(addressOf(descriptor, getpeername)); }
 
 void Line::watch(Poller& poller, std::function<void()> onArrival) {
     poller.watch(descriptor, POLLIN, std::move(onArrival));

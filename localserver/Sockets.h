@@ -54,6 +54,7 @@ public:
     Line(const Line&) = delete;
 
     std::string ownAddress() const; // under which the peer has reached this machine
+    std::string peerAddress() const;
     bool isClosed() const { return closed; }
     void close() { closed = true; }
 

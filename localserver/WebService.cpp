@@ -100,7 +100,10 @@ WebService::WebService(World& world, const Settings& settings, u16 gamePort)
       accounts(world, gamePort) {}
 
 void WebService::watch(Poller& poller) {
-    listener.watch(poller, [this](int accepted) { connections.emplace_back(accepted); });
+    listener.watch(poller, [this](int accepted) {
+        connections.emplace_back(accepted);
+        if (connections.size() > mostConnections) connections.front().line.close();
+    });
     for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });
 }
 
@@ -112,10 +115,11 @@ void WebService::receive(Connection& from) {
     u8 chunk[4096];
     from.received.append(chunk, chunk + from.line.read(chunk));
     if (from.received.size() > longestRequest) return from.line.close();
-    const auto request = from.isAnswered ? std::nullopt : parse(from.received);
+    auto request = from.isAnswered ? std::nullopt : parse(from.received);
     if (!request) return;
 
     from.isAnswered = true;
+    request->caller = from.line.peerAddress();
     if (keepsRecords) requests.push_back(*request);
     const HttpAnswer reply = answer(*request, from.line.ownAddress());
     if (reply.hangsUp) return from.line.hangUp(reply.delay);

@@ -13,6 +13,7 @@ class WebService {
 public:
     static constexpr const char* accountPath = "/account";
     static constexpr const char* noticePath = "/notice.xml";
+    static constexpr std::size_t mostConnections = 100; // the oldest makes way
 
     WebService(World& world, const Settings& settings, u16 gamePort);
 

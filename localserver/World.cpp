@@ -21,6 +21,8 @@ namespace {
 constexpr u32 firstAccountId = 1001;
 constexpr u32 firstUserId = 100001;
 
+constexpr std::size_t mostAccounts = 2000; // the whole world is packed for every save
+
 constexpr u32 firstTown = 1;
 constexpr u32 fullEnergy = 120;
 constexpr u32 firstBagSize = 60;
@@ -46,6 +48,7 @@ f32 World::percent() { return below(10000) / 100.f; }
 // Accounts
 
 Account& World::addAccount(std::string name) {
+    require(accounts.size() < mostAccounts, Error::serverFull);
     return accounts.emplace_back(Account{.id = u32(firstAccountId + accounts.size()), .name = name});
 }
 

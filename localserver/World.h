@@ -72,7 +72,7 @@ public:
     u32 below(u32 limit); // 0 for the limit 0
     f32 percent();        // from 0 up to 100
 
-    Account& addAccount(std::string name);
+    Account& addAccount(std::string name); // throws an Error when the server is full
     Account* findAccount(u32 id);
     std::string issueToken(Account& account); // the one before is void
     Account* holderOf(std::string_view token);

@@ -6,7 +6,7 @@
 #include "Utility/FormatText.h"
 #include "Utility/Md5.h"
 #include "engine/files.h"
-#include "localserver/World.h"
+#include "localserver/GameService.h"
 #include "tests/support/DrivenGame.h"
 #include "tests/support/Sandbox.h"
 #include "tests/support/online/OnlineGame.h"
@@ -209,6 +209,16 @@ TEST_F(ServerThreads, WhoeverBreaksTheProtocolIsCutOff) {
         EXPECT_EQ(talk(server.gamePort(), greeting), "");
         EXPECT_THAT(server.complaints(), ElementsAre(HasSubstr("preamble")));
     }
+}
+
+TEST_F(ServerThreads, CallersWhoSayNothingMakeWayForPlayers) {
+    SecondPlayer mei(server, "Mei");
+    std::list<SecondPlayer> idlers;
+    while (idlers.size() < Server::GameService::mostConnections) idlers.emplace_back(server.gamePort());
+
+    EXPECT_TRUE(idlers.front().isCutOff());
+    EXPECT_EQ(SecondPlayer(server, "Bo").result(Cmd::getPackage), 0u);
+    EXPECT_EQ(mei.result(Cmd::getPackage), 0u);
 }
 
 // Requests that are whole but mean nothing: every number zero, then every number as large as can be.
