@@ -215,6 +215,7 @@ TEST_F(PlayingThreads, ATeamMeetsThroughItsRecruitingLine) {
     settle();
 
     const messageBody line = user.globalMessages.begin()->second;
+    EXPECT_THAT(line.Msg, HasSubstr("Bandit Fair"));
     online.userJoinTeam(line.TargetID, line.Level);
     EXPECT_EQ(mei.next(Cmd::teamEntered).member.nick, "Li");
     EXPECT_EQ(bo.result(Cmd::joinTeam, {team, banditFair}), 10071u);

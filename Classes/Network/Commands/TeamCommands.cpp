@@ -40,9 +40,15 @@ int OnlineManager::getInviteTeamFriendList() { return sendDataToOnline(Cmd::getT
 
 // Replies
 
+// A call has only 16 bits for the mission, and the ids of those for teams need 17.
+static const MissionConf_t* missionCalled(u16 cutId) {
+    const MissionConf_t* const whole = GameData::getBattleMission(0x10000 + cutId);
+    return whole && whole->missionType == MissionKind::team ? whole : GameData::getBattleMission(cutId);
+}
+
 static void userRecruitTeamMemberNotiCbk(const cli_user_recruit_team_member_noti_out& call) {
     constexpr Color leaderColour = {152, 245, 255};
-    const MissionConf_t* mission = GameData::getBattleMission(call.mission_id);
+    const MissionConf_t* mission = missionCalled(call.mission_id);
     const std::string text =
         LocalLanguage::formatLocalString("ready_challenge", call.nick, mission ? mission->name.c_str() : "");
 
