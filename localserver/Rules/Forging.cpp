@@ -1,6 +1,7 @@
 // Wearing and strengthening equipment, and the forge's cool-down.
 #include "Network/Messages/Forging.h"
 #include "Network/Messages/Cultivation.h"
+#include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/CostFormulas.h"
 #include "localserver/Rules/Common.h"
@@ -10,8 +11,6 @@ namespace Server {
 namespace {
 
 using LIB_FORMULA::strengthenCooldown;
-
-enum ChangeMode : u32 { takeOff, wearFromBag, buyAndWear };
 
 constexpr u32 forgeLocksAt = 30 * 60; // seconds of cool-down; it opens again when all have passed
 constexpr u32 coolingPrice = 20;
@@ -44,14 +43,14 @@ cli_user_change_equipment_out wear(Role& role, u32 bagKey) {
 
 cli_user_change_equipment_out
 changeEquipment(World& world, Role& role, const cli_user_change_equipment_in& request) {
-    require(request.role_id == role.role_id && request.mode <= buyAndWear, Error::badData);
+    require(request.role_id == role.role_id && request.mode <= Wearing::buyAndOn, Error::badData);
 
     cli_user_change_equipment_out change;
-    if (request.mode == takeOff) {
+    if (request.mode == Wearing::off) {
         require(role.usedCells() < role.bag_capacity, Error::bagFull);
         change = {.new_key = role.newKey(), .acted_key = request.key};
         move(role.equipment, request.key, role.spare_equipment, change.new_key);
-    } else if (request.mode == wearFromBag) {
+    } else if (request.mode == Wearing::on) {
         change = wear(role, request.key);
     } else {
         require(itemClassOf(request.item_id) == ItemClass::equipment, Error::badData);

@@ -6,11 +6,11 @@ namespace Server {
 
 namespace {
 
-enum Post : u8 { member, officer, leader };
-enum Event : u32 { joined = 1, expelled, left, dismissed, appointed, demoted };
+using namespace GuildPost;
+using namespace GuildEvent;
+
 enum LogKind : u8 { logJoined = 2, logLeft = 3 };
 
-constexpr u32 foundingGold = 500, foundingSilver = 2'000'000; // the game takes the same by itself
 constexpr u32 mostOfficers = 2;
 constexpr std::size_t mostListed = 100, mostLogged = 50;
 constexpr u8 memberEvents = 1; // a category of the log, and the number by which it is asked for
@@ -23,7 +23,7 @@ std::vector<Role*> membersOf(World& world, const Guild& guild) {
 }
 
 // The player's own guild, in which he must hold at least this post.
-Guild& guildOf(World& world, const Role& role, Post least = member) {
+Guild& guildOf(World& world, const Role& role, u8 least = member) {
     Guild& guild = required(findBy(world.guilds, &Guild::id, role.guild_id), Error::notInGuild);
     require(role.guild_post >= least, least == leader ? Error::notLeader : Error::notOfficer);
     return guild;
@@ -67,7 +67,7 @@ guild_member_t entryFor(const Role& role) {
 }
 
 // One who leaves or dismisses learns of it from his reply.
-void announce(World& world, const Guild& guild, Event event, const Role& actor, const Role& target) {
+void announce(World& world, const Guild& guild, u32 event, const Role& actor, const Role& target) {
     for (const Role* listener : membersOf(world, guild))
         if (listener != &actor || (event != left && event != dismissed))
             world.push(listener->user_id,
@@ -86,7 +86,7 @@ void note(World& world, Guild& guild, const Role& role, LogKind kind) {
     appendAtMost(guild.log, {role.user_id, role.nickname, memberEvents, kind, 0, world.now()}, mostLogged);
 }
 
-void enrol(World& world, Guild& guild, Role& role, Post post) {
+void enrol(World& world, Guild& guild, Role& role, u8 post) {
     role.guild_id = guild.id;
     role.guild_name = guild.name;
     role.guild_post = post;
@@ -130,8 +130,8 @@ cli_guild_get_list_out searchGuild(World& world, Role&, const cli_guild_search_b
 cli_guild_create_out createGuild(World& world, Role& role, const cli_guild_search_by_name_in& request) {
     require(role.guild_id == 0, Error::alreadyInGuild);
     requireFreeName(world, request.name);
-    role.take(ItemId::gold, foundingGold);
-    role.take(ItemId::silver, foundingSilver);
+    role.take(ItemId::gold, guildFoundingGold);
+    role.take(ItemId::silver, guildFoundingSilver);
 
     enrol(world, world.guilds.emplace_back(Guild{.id = role.user_id, .name = request.name}), role, leader);
     return {role.guild_id};
@@ -156,7 +156,7 @@ cli_guild_get_requests_out getGuildApplicants(World& world, Role& role) {
 }
 
 void answerGuildApplicant(World& world, Role& role, const cli_guild_deal_request_in& request) {
-    Guild& guild = guildOf(world, role, officer);
+    Guild& guild = guildOf(world, role, viceLeader);
     require(contains(guild.applicants, request.user_id), Error::unknownApplicant);
     Role& applicant = required(world.findRole(request.user_id), Error::unknownApplicant);
     if (!request.refuse) requireRoom(world, guild);
@@ -171,17 +171,17 @@ void answerGuildApplicant(World& world, Role& role, const cli_guild_deal_request
 void assignGuildPost(World& world, Role& role, const cli_guild_assign_position_in& request) {
     const Guild& guild = guildOf(world, role, leader);
     Role& fellow = fellowOf(world, role, request.user_id);
-    require(request.post <= officer, Error::badData);
+    require(request.post <= viceLeader, Error::badData);
     if (fellow.guild_post == request.post) return;
-    const u32 officers = std::ranges::count(membersOf(world, guild), officer, &Role::guild_post);
+    const u32 officers = std::ranges::count(membersOf(world, guild), viceLeader, &Role::guild_post);
     require(request.post == member || officers < mostOfficers, Error::tooManyOfficers);
 
     fellow.guild_post = request.post;
-    announce(world, guild, request.post == officer ? appointed : demoted, role, fellow);
+    announce(world, guild, request.post == viceLeader ? appointed : demoted, role, fellow);
 }
 
 void expelFromGuild(World& world, Role& role, const cli_guild_expel_member_in& request) {
-    Guild& guild = guildOf(world, role, officer);
+    Guild& guild = guildOf(world, role, viceLeader);
     Role& fellow = fellowOf(world, role, request.user_id);
     require(fellow.guild_post < role.guild_post, Error::notLeader);
     announce(world, guild, expelled, role, fellow);
@@ -203,7 +203,7 @@ void quitGuild(World& world, Role& role) {
 }
 
 void setGuildBulletin(World& world, Role& role, const cli_guild_set_bulletin_in& request) {
-    guildOf(world, role, officer).bulletin = request.bulletin;
+    guildOf(world, role, viceLeader).bulletin = request.bulletin;
 }
 
 void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {

@@ -1,5 +1,6 @@
 // Who stands where, a look at another player, and chat.
 #include "Network/Messages/Town.h"
+#include "Network/ChatLines.h"
 #include "ResourcesManager/GameData.h"
 #include "localserver/Rules/Common.h"
 
@@ -10,7 +11,6 @@ namespace Server {
 namespace {
 
 enum Action : u32 { enters = 3, leaves = 4, moves = 5 };
-enum Channel : u32 { toWorld = 1, toFriend = 2, toGuild = 3 };
 
 constexpr u32 firstBossMap = 99;
 constexpr std::size_t mostShown = 30;
@@ -112,25 +112,25 @@ cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get
 
 // The reply is the sender's own copy of the line. One who has blocked him gets none, and he is not told.
 cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request) {
-    require(request.channel >= toWorld && request.channel <= toGuild && !request.text.empty(),
+    require(request.channel >= worldChannel && request.channel <= guildChannel && !request.text.empty(),
             Error::badData);
-    if (request.channel == toFriend) require(world.findRole(request.target_id), Error::unknownPlayer);
-    if (request.channel == toGuild)
+    if (request.channel == friendChannel) require(world.findRole(request.target_id), Error::unknownPlayer);
+    if (request.channel == guildChannel)
         require(role.guild_id != 0 && role.guild_id == request.target_id, Error::notInGuild);
 
     cli_user_chat_out line =
-        chatLine(world, role, request.channel, request.channel == toWorld ? 0 : request.target_id);
+        chatLine(world, role, request.channel, request.channel == worldChannel ? 0 : request.target_id);
     line.text = request.text;
     for (Role& listener : world.roles) {
-        const u32 address = line.kind == toFriend  ? listener.user_id
-                            : line.kind == toGuild ? listener.guild_id
-                                                   : 0;
+        const u32 address = line.kind == friendChannel  ? listener.user_id
+                            : line.kind == guildChannel ? listener.guild_id
+                                                        : 0;
         if (address != line.target_id || &listener == &role || hasRelation(listener, role.user_id, blocked))
             continue;
 
         world.push(listener.user_id, Cmd::chat, line);
         Relation* const relation = findBy(listener.relations, &Relation::user_id, role.user_id);
-        if (line.kind == toFriend && relation && !world.online.contains(listener.user_id))
+        if (line.kind == friendChannel && relation && !world.online.contains(listener.user_id))
             appendAtMost(relation->unread, {line.time, line.text}, mostUnread);
     }
     return line;

@@ -3,6 +3,7 @@
 #include "Network/Messages/Battle.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/Reward.h"
@@ -56,17 +57,16 @@ static void userBattleStartCbk(const cli_user_battle_start_out& reply) {
 
 // A pass may have earned stars: the sums are dropped, and the mission lists bring them anew.
 static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId) {
-    constexpr u32 normal = 1, elite = 2, hard = 6;
     const auto furthest = [=](i32 passed) { return i32(std::max(u32(passed), missionId)); };
 
     UserDataEx& ex = *UserDataEx::shareInstance();
-    if (reply.mission_kind == normal && reply.pass_value != 0) {
+    if (reply.mission_kind == MissionKind::normal && reply.pass_value != 0) {
         ex.setMaxMission(furthest(ex.getMaxMission()));
         ex.normalStars.clear();
-    } else if (reply.mission_kind == hard && reply.pass_value != 0) {
+    } else if (reply.mission_kind == MissionKind::hard && reply.pass_value != 0) {
         ex.setMaxHardMission(furthest(ex.getMaxHardMission()));
         ex.hardStars.clear();
-    } else if (reply.mission_kind == elite && reply.outcome == 1) {
+    } else if (reply.mission_kind == MissionKind::elite && reply.outcome == 1) {
         ex.setMaxEliteMission(furthest(ex.getMaxEliteMission()));
     }
 }
