@@ -69,6 +69,7 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
     const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
     role.requireLevel(mission.enterLevel);
     require(isReached(role, mission), Error::earlierMissionOpen);
+    require(mission.missionType != MissionKind::guildWar || role.guild_id != 0, Error::notInGuild);
     require(role.energy >= energyFor(mission), Error::energyLacking);
     require(isLeftToday(role, mission), Error::limitReached);
     requireRoom(role); // prizes are never lost, so this is what keeps the bag from growing for ever

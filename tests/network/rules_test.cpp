@@ -51,6 +51,7 @@ TEST_F(RulesThreads, ARefusedRequestChangesNothing) {
     EXPECT_EQ(mei.result(Cmd::upgradeSkill, {2001, 2}), 10007u) << "another hero's";
     EXPECT_EQ(mei.result(Cmd::upgradeSkill, {1002, 1}), 10068u) << "not yet taught";
     EXPECT_EQ(mei.result(Cmd::buyEnergy, {1}), 10098u);
+    EXPECT_EQ(mei.result(Cmd::battleStart, {81001}), 10105u) << "a guild's war";
     EXPECT_EQ(mei.result(Cmd::battleOver, {101, 1}), 10100u);
     EXPECT_EQ(mei.result(Cmd::acceptTask, {2}), 10068u);
     EXPECT_EQ(mei.result(Cmd::finishTask, {1}), 10034u);
