@@ -10,6 +10,7 @@
 #include "engine/pictures.h"
 
 #include <cstdio>
+#include <filesystem>
 
 CCB_PANEL(CheckResLayer)
 
@@ -18,19 +19,23 @@ namespace {
 constexpr u32 giftRecipe = 10203;
 constexpr float giftPitch = 150;
 
-// In the writable folder. The library gets its own name only when it has passed its check.
+// In the writable folder. Library and packs go to their places only when they have passed their checks.
 constexpr auto listFile = "md5.txt", uncheckedLibrary = "library.part", signatureFile = "library.sig";
+constexpr auto uncheckedPack = "pack.part/";
 
 std::string pathOf(const std::string& name) { return Files::writableFolder() + name; }
 std::string downloaded(const std::string& name) { return Files::readPath(pathOf(name)).value_or(""); }
+
+void removeUnchecked() {
+    std::error_code ignored;
+    for (const char* name : {uncheckedLibrary, uncheckedPack})
+        std::filesystem::remove_all(pathOf(name), ignored);
+}
 
 } // namespace
 
 void CheckResLayer::loadLayer() {
     coverScreen(backdrop);
-    downloader.setStoragePath(Files::writableFolder());
-    downloader.setConnectionTimeout(3);
-    downloader.setDelegate(this);
 
     const SwapItem_t* const gift = GameData::getSwapItem(giftRecipe);
     if (!gift) return;
@@ -45,9 +50,16 @@ void CheckResLayer::loadLayer() {
 
 void CheckResLayer::onEnter() {
     TouchLayer::onEnter();
-    if (next) return;
+    downloader.emplace();
+    downloader->setConnectionTimeout(3);
+    downloader->setDelegate(this);
     updateResource(
         Global::_package_url + listFile, {.name = listFile}, Packing::none, &CheckResLayer::getUpdateResList);
+}
+
+void CheckResLayer::onExit() {
+    downloader.reset();
+    TouchLayer::onExit();
 }
 
 void CheckResLayer::getUpdateResList() {
@@ -70,10 +82,27 @@ void CheckResLayer::updateNextRes() {
 
     const UpdateList::Entry file = queue.back();
     queue.pop_back();
+    const bool isPack = file.name.ends_with(".zip");
     updateResource(Global::_package_url + file.name,
                    {file.digest, "res" + file.name},
-                   file.name.ends_with(".zip") ? Packing::zip : Packing::none,
-                   &CheckResLayer::updateNextRes);
+                   isPack ? Packing::zip : Packing::none,
+                   isPack ? &CheckResLayer::installPack : &CheckResLayer::updateNextRes);
+}
+
+// A pack has no signature, so it may not bring a library.
+void CheckResLayer::installPack() {
+    namespace fs = std::filesystem;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(pathOf(uncheckedPack), error))
+        if (entry.path().extension() == ".so") return fail("txt_uncompress_error");
+
+    fs::copy(pathOf(uncheckedPack),
+             pathOf(""),
+             fs::copy_options::recursive | fs::copy_options::overwrite_existing,
+             error);
+    if (error) return fail("txt_createfile_error");
+    removeUnchecked();
+    updateNextRes();
 }
 
 void CheckResLayer::fetchSignature() {
@@ -105,17 +134,22 @@ void CheckResLayer::updateResource(const std::string& url,
     next = then;
     LblInfo->text.clear();
     BarFile->percentage = 0;
-    downloader.setPackage(url, target.name, target.digest);
-    downloader.update(packing != Packing::none, packing == Packing::zippedFile);
+
+    const std::string folder = pathOf(packing == Packing::zip ? uncheckedPack : "");
+    std::error_code reportedByTheDownload;
+    std::filesystem::create_directories(folder, reportedByTheDownload);
+    downloader->setStoragePath(folder);
+    downloader->setPackage(url, target.name, target.digest);
+    downloader->update(packing != Packing::none, packing == Packing::zippedFile);
 }
 
 void CheckResLayer::fail(const char* textKey) {
-    std::remove(pathOf(uncheckedLibrary).c_str());
+    removeUnchecked();
     LblInfo->text = LocalLanguage::getLocalString(textKey);
 }
 
 void CheckResLayer::onError(ErrorCode code) {
-    if (downloader.isDownloading()) return; // it has one more try
+    if (downloader->isDownloading()) return; // it has one more try
     fail(code == cannotCreateFile ? "txt_createfile_error"
          : code == cannotUnpack   ? "txt_uncompress_error"
                                   : "txt_network_error");

@@ -24,10 +24,12 @@ private:
 
     void loadLayer() override;
     void onEnter() override;
+    void onExit() override;
 
     // The steps, in their order.
     void getUpdateResList();
     void updateNextRes();
+    void installPack();
     void fetchSignature();
     void installLibrary();
     void updateFinish();
@@ -40,7 +42,7 @@ private:
     void onProgress(std::int32_t percent, std::int32_t, std::int32_t, double) override;
     void onUnzip() override;
 
-    NetResourceManager downloader;
+    std::optional<NetResourceManager> downloader; // while it is on stage, so that no worker outlives the game
     Step next = nullptr;
     std::string serverList;
     std::vector<UpdateList::Entry> queue; // worked from its end

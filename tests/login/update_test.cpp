@@ -98,6 +98,12 @@ TEST_F(UpdateThreads, AListThatPointsOutsideIsRefusedWhole) {
     EXPECT_THAT(asked(), ElementsAre("/md5.txt"));
 }
 
+TEST_F(UpdateThreads, APackCannotSmuggleALibraryIn) {
+    offer("/pack.zip", zipOf({{"libgamecore0.so", "unsigned"}}));
+    EXPECT_EQ(update(), "txt_uncompress_error");
+    EXPECT_FALSE(stored("libgamecore0.so"));
+}
+
 TEST_F(UpdateThreads, ALibraryIsInstalledOnlyWithThePublishersSignature) {
     Global::_so_url = peer.url("/library");
     Global::_android_version_code = 7;
