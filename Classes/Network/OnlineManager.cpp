@@ -18,6 +18,7 @@ namespace {
 
 constexpr int notLoggedIn = 10003;
 constexpr int friendAlreadyFought = 1243;
+constexpr std::size_t longestErrorText = 1024; // more than a tip can show, and cheap to lay out
 
 // The deeds that wanted tasks ask for, by the command whose reply proves them.
 struct Deed {
@@ -76,9 +77,12 @@ int OnlineManager::send(u16 command, std::span<const u8> body, std::any context)
     auto* const processor = CMDProcessor::sharedInstance();
     const UserData* user = UserData::sharedInstance();
 
+    // Nothing may overtake the login on a new connection: the server would answer by ending the session.
+    const bool mayAsk = processor->getConnectStatus() == ConnectStatus::connected;
+
     int sent = -1;
     if (command == Cmd::login) sent = network->sendData(version, command, body, user->accountId);
-    else if (network->isOnlineConnected()) sent = network->sendData(version, command, body, user->userId);
+    else if (mayAsk) sent = network->sendData(version, command, body, user->userId);
     else if (command != Cmd::keepAlive)
         processor->connection.change({ConnectStatus::lost}, ConnectStatus::connectWanted);
 
@@ -113,7 +117,8 @@ void OnlineManager::showError(const Frame& reply) {
     if (code == notLoggedIn && !inLoginUI) return networkHooks().enterLoginLayer();
 
     logLine("online return error!--------------errID=%d", code);
-    DealErrorCode::dealErrorFunc(code, std::string(reply.body.begin(), std::ranges::find(reply.body, 0)));
+    const auto text = reply.body.first(std::min(reply.body.size(), longestErrorText));
+    DealErrorCode::dealErrorFunc(code, std::string(text.begin(), std::ranges::find(text, 0)));
     if (!reply.body.empty()) return;
 
     if (code == friendAlreadyFought) post("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE");

@@ -54,6 +54,13 @@ TEST_F(ConnectionThreads, LargeFramesWaitForTheMainThreadAndNoneIsLost) {
     EXPECT_THAT(tips, ElementsAre("one", "two", "three"));
 }
 
+TEST_F(ConnectionThreads, AnEndlessErrorTextIsCut) {
+    connect();
+    server.write(frameSaying(std::string(20'000, '\n')));
+    deliver();
+    EXPECT_THAT(tips, ElementsAre(testing::SizeIs(1024)));
+}
+
 TEST_F(ConnectionThreads, AnImpossibleLengthEndsTheConnectionBehindTheGoodFrames) {
     for (const u32 length : {0u, 17u, 262144u, 0xffffffffu}) {
         connect();
@@ -83,6 +90,19 @@ TEST_F(ConnectionThreads, ARequestConnectsAgainButAKeepAliveDoesNot) {
     accept();
     EXPECT_EQ(logins, 2);
     EXPECT_THAT(refused->refusals, ElementsAre(Refusal{Cmd::keepAlive, -1}, Refusal{Cmd::getFeedback, -1}));
+}
+
+TEST_F(ConnectionThreads, NoRequestOvertakesTheLogin) {
+    hooks.connectOnlineSuccess = [&] { online.userLoginToOnline(3, 7, 0, ""); };
+    NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.port());
+    server.accept();
+    for (int turn = 0; turn < 5000 && status() != justConnected; ++turn)
+        std::this_thread::sleep_for(1ms); // without frames
+
+    EXPECT_EQ(online.userGetFeedback(), -1);
+    waitFor(connected);
+    EXPECT_EQ(server.receive().head.cmd, Cmd::login);
+    EXPECT_THAT(refused->refusals, ElementsAre(Refusal{Cmd::getFeedback, -1}));
 }
 
 TEST_F(ConnectionThreads, WhatWaitedOnTheOldConnectionDoesNotEndTheNewOne) {

@@ -228,6 +228,7 @@ TEST(SteadyRequests, AllocateNothing) {
     NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.port());
     server.accept();
     while (!NetworkManager::shareNetworkManager()->isOnlineConnected()) std::this_thread::yield();
+    Stage::seconds(0.1); // the login has its turn first
 
     static thread_local int allocations = 0;
     __sanitizer_install_malloc_and_free_hooks([](const volatile void*, std::size_t) { ++allocations; },
