@@ -3,6 +3,7 @@
 #include "GameHooks.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
+#include "Utility/Saturating.h"
 #include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/timers.h"
@@ -45,15 +46,7 @@ void TimerManager::update(float seconds) {
 
     updateOnlineBonusTimer(1);
     updateCountDowns();
-
-    UserDataEx* const ex = UserDataEx::shareInstance();
-    ex->serverTime += u32(seconds);
-    if (activityTime != 0 && ex->serverTime >= u32(activityTime)) {
-        activityTime = 0;
-        ex->activityFlag = 0;
-        post("HAS_DAILY_NOTE");
-    }
-
+    updateServerTime(truncated<int>(seconds));
     updateFarm(1);
 
     // By index: a delegate may add or remove others.
@@ -85,6 +78,27 @@ void TimerManager::updateCountDowns() {
         showTimeWithFormat(
             label, entry->getTimerFormat(), entry->getTimerFormatType(), std::max(count - 1, 0));
         if (count == 0) noticeUI(parent, label);
+    }
+}
+
+// The server's time
+
+void TimerManager::synchServerTime(u32 time) {
+    UserDataEx::shareInstance()->serverTime = time;
+    synchedAt = Clock::now();
+}
+
+void TimerManager::updateServerTime(int seconds) {
+    // Keep-alives go on during a battle: what they have counted already must not count again.
+    if (const auto told = std::exchange(synchedAt, {}); told && seconds > 1)
+        seconds = int(std::clamp<i64>(Clock::now() - *told, 0, seconds));
+
+    UserDataEx* const ex = UserDataEx::shareInstance();
+    ex->serverTime += u32(seconds);
+    if (activityTime != 0 && ex->serverTime >= u32(activityTime)) {
+        activityTime = 0;
+        ex->activityFlag = 0;
+        post("HAS_DAILY_NOTE");
     }
 }
 

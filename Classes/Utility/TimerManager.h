@@ -24,6 +24,8 @@ public:
     // Without a format it shows 01:02:03.
     static void showTimeWithFormat(Label* label, const std::string& format, kTime_Format type, int seconds);
 
+    void synchServerTime(std::uint32_t time); // as the server has just told it
+
     // What the login brings.
     void synchTime(int bonusSeconds, int bonusId, int dialId, int doubleExpSeconds);
 
@@ -62,6 +64,7 @@ private:
     void update(float seconds);
     void updateOnlineBonusTimer(int seconds);
     void updateCountDowns();
+    void updateServerTime(int seconds);
     void updateFarm(int seconds);
     void noticeUI(Node* parent, Label* label);
     void synchFarmlandTimeCbk(const cli_user_get_villa_info_out* villa);
@@ -79,4 +82,5 @@ private:
 
     std::optional<std::int64_t> leaveTime; // since when the clock stands
     int secondsAway = 0;                   // which the next tick hands on
+    std::optional<std::int64_t> synchedAt; // when the server last told its time, if since the last tick
 };

@@ -83,6 +83,22 @@ TEST_F(TownClock, MakesUpForABattleAndTheBackgroundDuringIt) {
     EXPECT_EQ(late->text, "1h 0m 20s");
 }
 
+TEST_F(TownClock, TimeThatTheServerToldDuringABattleDoesNotCountTwice) {
+    ex->serverTime = 1000;
+    ex->activityFlag = 1;
+    timers->setActivityTime(1250);
+    timers->removeFromParent();
+    Clock::advance(180);
+    timers->synchServerTime(1180);
+    Clock::advance(20);
+
+    enterTown();
+    Stage::seconds(1);
+    EXPECT_NEAR(ex->serverTime, 1201, 1);
+    EXPECT_EQ(ex->activityFlag, 1);
+    EXPECT_THAT(panel->ticks, ElementsAre(200));
+}
+
 TEST_F(TownClock, ALoginDuringAnAbsenceStartsItAnew) {
     timers->recordLeaveTime();
     Clock::advance(500);
