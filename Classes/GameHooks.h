@@ -2,10 +2,10 @@
 // they do nothing.
 #pragma once
 
+#include "Utility/Hook.h"
 #include "engine/geometry.h"
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -13,31 +13,28 @@ class Node;
 
 struct GameHooks {
     // The screens.
-    std::function<void(const std::string& text)> showTip = [](const std::string&) {};
-    std::function<void()> checkShowTaskTips = [] {}; // the town's task guide, with true
-    std::function<bool()> isBattleShowing = [] { return false; };
-    std::function<Node*()> topOverlay = []() -> Node* { return nullptr; };
-    std::function<Node*()> townHero = []() -> Node* { return nullptr; }; // the player's own figure
-    std::function<void()> showBindAccount = [] {
-    }; // CCBPlayWithTry: priority -20, z 129, centred on the overlay
+    Hook<void(const std::string& text)> showTip;
+    Hook<void()> checkShowTaskTips; // the town's task guide, with true
+    Hook<bool()> isBattleShowing;
+    Hook<Node*()> topOverlay;
+    Hook<Node*()> townHero;       // the player's own figure
+    Hook<void()> showBindAccount; // CCBPlayWithTry, on the overlay
 
     // A ColorLabelTTF of size 24 whose pieces "$" separates, yellow where the colours run out.
-    std::function<Node*(const std::string& text, const std::vector<Color>& colors, Size box)>
-        createChatLabel =
-            [](const std::string&, const std::vector<Color>&, Size) -> Node* { return nullptr; };
+    Hook<Node*(const std::string& text, const std::vector<Color>& colors, Size box)> createChatLabel;
 
     // The judge of the opening-server event.
-    std::function<void(int strengthenLevel)> equipmentLvChange = [](int) {};
-    std::function<void()> partnerExpChange = [] {};
+    Hook<void(int strengthenLevel)> equipmentLvChange;
+    Hook<void()> partnerExpChange;
 
     // Requests to the game server.
-    std::function<void()> requestBag = [] {};
-    std::function<void()> requestTaskList = [] {};
-    std::function<bool()> requestEnergyRecovery = [] { return false; }; // whether it was sent
-    std::function<void(bool hidden)> requestHidePlayer = [](bool) {};
-    std::function<void(std::uint32_t mapId)> requestMissions = [](std::uint32_t) {};     // with chapter id 0
-    std::function<void(std::uint32_t mapId)> requestHardMissions = [](std::uint32_t) {}; // likewise
-    std::function<void(std::uint32_t userId)> requestVillaInfo = [](std::uint32_t) {};
+    Hook<void()> requestBag;
+    Hook<void()> requestTaskList;
+    Hook<bool()> requestEnergyRecovery; // whether it was sent
+    Hook<void(bool hidden)> requestHidePlayer;
+    Hook<void(std::uint32_t mapId)> requestMissions;     // with chapter id 0
+    Hook<void(std::uint32_t mapId)> requestHardMissions; // likewise
+    Hook<void(std::uint32_t userId)> requestVillaInfo;
 };
 
 inline GameHooks& gameHooks() {

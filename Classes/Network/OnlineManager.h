@@ -53,9 +53,8 @@ public:
 
     bool logsMessages = false; // every request and reply, field by field
 
-    // Session
-    int
-    userLoginToOnline(u32 zoneId, u32 roleId, u16 roleType, std::string_view nickname); // role 0: a new one
+    // Session. A login with role 0 creates a role.
+    int userLoginToOnline(u32 zoneId, u32 roleId, u16 roleType, std::string_view nickname);
     int userLoginExToOnline();
     void beginHeartbeat();
     void heartbeat();

@@ -5,7 +5,8 @@
 //         return sendDataToOnline(Cmd::expandPackage, {.capacity = capacity}, capacity);
 //     }
 //
-//     static void userExpandPackageToOnlineCbk(const cli_user_expand_package_out& reply, u32 capacity) { ...
+//     static void userExpandPackageToOnlineCbk(const cli_user_expand_package_out& reply, u32 capacity) {
+//         ...
 //     }
 //
 //     static const Replies replies = {

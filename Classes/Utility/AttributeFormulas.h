@@ -44,9 +44,8 @@ constexpr int get_equipment_train_attr_count(u32 /*level*/) { return 3; }
 int get_star_ston_attr(const star_ston_info_t& stone, u32 kind);
 void get_star_ston_attrs(const star_ston_info_t& stone, AttrArray& attrs);
 
-i64 calc_uniquekungfu_attr(const package_book_t& book,
-                           u32 kind,
-                           i64 value); // raised by the book's percentage
+// The value raised by the book's percentage.
+i64 calc_uniquekungfu_attr(const package_book_t& book, u32 kind, i64 value);
 
 u32 get_fly_sword_attr(u32 swordLevel, u32 stars, u32 strengthenLevel, u32 kind);
 void get_fly_sword_attrs(u32 swordLevel, u32 stars, u32 strengthenLevel, AttrArray& attrs);

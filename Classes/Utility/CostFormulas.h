@@ -43,10 +43,9 @@ std::vector<item_unit_t> get_escore_gift(u32 heroLevel, u32 quality, u32 taken);
 u32 getItemCount(const std::vector<auto_battle_t>& fights, u32 itemId);
 
 // The day's activity: how often each doing was done. Positions count from 1, and the first twenty score.
+// Adding answers 1, or 0 for a counter that is full and -1 where there is nothing to count.
 using ActivityCounters = std::array<u8, 60>;
-int add_user_active_degree(u32 position,
-                           int amount,
-                           ActivityCounters& counters); // 1 added, 0 full, -1 neither
+int add_user_active_degree(u32 position, int amount, ActivityCounters& counters);
 int user_cal_active_degree(const ActivityCounters& counters);
 
 // Draws a number from 0 to limit - 1. The default is for the main thread; any other hands in its own.
