@@ -94,10 +94,10 @@ i64 RoleData::CalcPercentAttr(i64 value, u32 kind) const {
 }
 
 ByAttribute<i64> RoleData::trainedAndExtraAttrs() const {
+    const AttrArray trained = toAttrArray(trainAttribute);
     ByAttribute<i64> attrs{};
-    std::ranges::copy(toAttrArray(trainAttribute), attrs.begin());
-    attrs[attrHp] = i64(trainAttribute.hp);
-    for (const u32 kind : allAttributes) attrs[kind] += getExtraAttr(kind);
+    for (const u32 kind : allAttributes)
+        attrs[kind] = (kind == attrHp ? i64(trainAttribute.hp) : i32(trained[kind])) + getExtraAttr(kind);
     return attrs;
 }
 

@@ -4,11 +4,12 @@
 #include "ResourcesManager/UnitBaseConf.h"
 #include "Utility/EquipAttribute.h"
 #include "Utility/Records.h"
+#include "Utility/Saturating.h"
 #include "engine/object.h"
 
 #include <map>
 
-// What training has added.
+// What training has added. It may have taken a little instead: the bits are those of signed numbers.
 struct TrainAttribute {
     u64 hp = 0;
     u32 outAttack = 0, outDefence = 0, inAttack = 0, inDefence = 0, toughness = 0;
@@ -20,8 +21,9 @@ public:
 
     i32 roleId = 0;    // 1 to 3 for the heroes; also the look, the profession and the skill ids' thousands
     bool isOwn = true; // false in another player's profile
-    UnitBaseConf
-        unit; // level and attributes as of the last refreshBaseAttr(); the rest is its owner's to fill
+
+    // Level and attributes as of the last refreshBaseAttr(); the rest is its owner's to fill.
+    UnitBaseConf unit;
 
     TrainAttribute trainAttribute;
     std::map<int, package_equipment_t> equipment; // worn, by slot
@@ -49,15 +51,15 @@ public:
 
     // As of the last refresh.
     i64 getMaxHp() const { return i64(unit.maxHP); }
-    int getOutAttack() const { return int(unit.outAttack); }
-    int getOutDefence() const { return int(unit.outDef); }
-    int getInAttack() const { return int(unit.inAttack); }
-    int getInDefence() const { return int(unit.inDef); }
-    int getCrit() const { return int(unit.crit); }
-    int getToughness() const { return int(unit.toughness); }
-    int getReduceHurt() const { return int(unit.reduceHurt); }
-    int getAddhurt() const { return int(unit.addHurt); }
-    int getRecoverHP() const { return int(unit.recoverHP); }
+    int getOutAttack() const { return truncated<int>(unit.outAttack); }
+    int getOutDefence() const { return truncated<int>(unit.outDef); }
+    int getInAttack() const { return truncated<int>(unit.inAttack); }
+    int getInDefence() const { return truncated<int>(unit.inDef); }
+    int getCrit() const { return truncated<int>(unit.crit); }
+    int getToughness() const { return truncated<int>(unit.toughness); }
+    int getReduceHurt() const { return truncated<int>(unit.reduceHurt); }
+    int getAddhurt() const { return truncated<int>(unit.addHurt); }
+    int getRecoverHP() const { return truncated<int>(unit.recoverHP); }
 
     // What equipment, star stones, helpers and a hero's sword add.
     virtual int getExtraAttr(u32 kind) const;

@@ -195,7 +195,7 @@ void UserData::setEneryTime(i32 seconds) {
 
 // The server's reply brings the next count-down. A request that could not be sent is tried again next second.
 void UserData::refreshEnery() {
-    if (energyTime > 0 || energy >= maxEnergy) --energyTime;
+    if (energyTime > 0 || energy >= maxEnergy) energyTime = truncated<i32>(energyTime - 1.0);
     else if (gameHooks().requestEnergyRecovery()) unschedule(this, &UserData::refreshEnery);
 }
 

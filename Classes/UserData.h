@@ -187,8 +187,7 @@ public:
     MessageStore globalMessages, friendMessages, unionMessages;
     std::map<int, int> friendMessageCounts; // unread, by the friend's user id
 
-    u32 friendTabFlag = 0;               // not 0: the tab for an invitation's code is hidden,
-    u32& inviteCodeUsed = friendTabFlag; // for one was entered
+    u32 inviteCodeUsed = 0; // not 0: an inviter's code was entered, and the friend window hides its tab
 
     const std::vector<friend_info_t>& getfriendList() const { return friendList; }
     void setfriendList(std::vector<friend_info_t> friends) { friendList = std::move(friends); }

@@ -126,8 +126,7 @@ public:
     void setMaxHardMission(i32 missionId) { maxHardMission = missionId; }
     void setMaxEliteMission(i32 missionId) { maxEliteMission = missionId; }
 
-    u32 battleTarget = 0;            // the mission that counts for wanted tasks,
-    u32& raidMission = battleTarget; // which a raid sets
+    u32 battleTarget = 0; // the mission of the current raid, which counts for wanted tasks
     i32 lastWonMission = 0;
     u32 lastBattleMission = 0;
     std::map<u32, u32> lastBattleDrops; // counts by item id
@@ -179,9 +178,8 @@ public:
     // Rewards for growing
 
     u32 levelClaimed = 0, fightClaimed = 0;
-    u32 giftBoxes = 0;           // waiting in the welfare window,
-    u32& bossReward = giftBoxes; // where a boss's reward arrives too
-    u8 recommendFlags = 0;       // the rewards for friends of levels 10, 15, 20 and 30
+    u32 giftBoxes = 0;     // waiting in the welfare window; a boss's reward is one of them
+    u8 recommendFlags = 0; // the rewards for friends of levels 10, 15, 20 and 30
 
     bool hasSealedLvBonus() const;
     bool hasLvBonus() const { return hasSealedLvBonus(); }
@@ -217,13 +215,13 @@ public:
                            // 18: recharged today, 19: claimed; 24-29: a product's triple bonus is used
     u8 secondRecharge = prizeNotEarned;
     u16 secondRechargeGold = 0;
-    u32 gratitude = 0;               // 0: claimed today; 16-31: days left,
-    u32& tripleRecharge = gratitude; // which a payment makes seven
-    u32 vipGiftClaimed = 0;          // bit n - 1: the gift of VIP level n
+    u32 gratitude = 0;      // the daily thanks for a payment. 0: claimed today; 16-31: days left
+    u32 vipGiftClaimed = 0; // bit n - 1: the gift of VIP level n
     u32 vipSalary = 0;
     u32 freshFundTime = 0, freshFundClaimed = 0; // when it was bought; 0: not yet
     u32 levelFund = 0, levelFundClaimed = 0;     // likewise
 
+    void startGratitude(); // after a payment: for a week, unless one is running
     bool hasRechargeFirstBonus() const;
     bool hasRechargeFirstBonusGotYet() const;
     bool hasRechargeTotalBonus() const;

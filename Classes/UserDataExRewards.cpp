@@ -110,6 +110,10 @@ bool UserDataEx::hasConsumeBonus() const {
 
 // Paying
 
+void UserDataEx::startGratitude() {
+    if (const u32 daysLeft = gratitude >> 16; daysLeft == 0) gratitude = 7 << 16;
+}
+
 bool UserDataEx::hasRechargeFirstBonusGotYet() const { return hasBit(rechargeFlags, 16); }
 
 bool UserDataEx::hasRechargeFirstBonus() const {

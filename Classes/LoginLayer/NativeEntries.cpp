@@ -145,7 +145,7 @@ void NativeEntries::qqPaySuccessCb() {
         online->getEventCountToOnline(DailyEvent::tripleRecharge);
         if (user->ex->secondRecharge == 0 && user->getVipLevel() > 0)
             online->getEventCountToOnline(DailyEvent::secondRecharge);
-        if (u32& gratitude = user->ex->tripleRecharge; gratitude >> 16 == 0) gratitude = 7 << 16; // days
+        user->ex->startGratitude();
     });
 }
 

@@ -183,6 +183,9 @@ TEST_F(PlayerState, EnergyIsAskedForUntilTheRequestIsOut) {
     Stage::seconds(4.5);
     EXPECT_EQ(player->getEneryTime(), -2) << "one timer, which goes on while the energy is full";
     EXPECT_EQ(requests, 0);
+    player->setEneryTime(INT32_MIN);
+    Stage::seconds(1);
+    EXPECT_EQ(player->getEneryTime(), INT32_MIN);
 
     player->addEnery(-1);
     Stage::seconds(5);
@@ -316,7 +319,7 @@ TEST_F(PlayerTasks, WantedTasksCountTheirOwnDeedsUpToTheGoal) {
 
     ex->execWantedTask(1, 5);
     ex->execWantedTask(2, 5);
-    ex->raidMission = 105;
+    ex->battleTarget = 105;
     ex->execWantedTask(2, 2);
     EXPECT_FALSE(ex->hasFinishWantedTask());
     ex->execWantedTask(13, 65536);

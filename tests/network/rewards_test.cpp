@@ -133,7 +133,7 @@ TEST_F(Payments, ABillIsCheckedUntilItIsPaidAndThenCountsOnce) {
 
     EXPECT_EQ(user.getGold(), 320);
     EXPECT_EQ(user.getVipLevel(), 2);
-    EXPECT_EQ(ex.tripleRecharge, 0x70000);
+    EXPECT_EQ(ex.gratitude, 0x70000);
     EXPECT_EQ(ex.secondRecharge, UserDataEx::prizeNotEarned);
     EXPECT_THAT(tips, ElementsAre(testing::HasSubstr("gold")));
 }

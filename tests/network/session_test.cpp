@@ -149,6 +149,13 @@ TEST_F(Session, MidnightFetchesTheNewDayAndLeavesThePlayerWhereHeIs) {
     deliver();
     EXPECT_EQ(user.ex->lastLoginDate, 20260602);
     EXPECT_EQ(townEntries, 1);
+
+    hooks.isInTown = [] { return false; };
+    hooks.battle = [] { return BattleStatus{}; };
+    server.reply(Cmd::keepAlive, {midnight + 50});
+    server.reply(Cmd::loginEx, {});
+    deliver();
+    EXPECT_EQ(townEntries, 1) << "a fight goes on too";
 }
 
 TEST_F(Session, GoldThatTheServerNoLongerCountsWasSpent) {
@@ -158,4 +165,9 @@ TEST_F(Session, GoldThatTheServerNoLongerCountsWasSpent) {
     EXPECT_EQ(user.getGold(), 70);
     EXPECT_EQ(user.getCostGold(), 30);
     EXPECT_EQ(user.getEnery(), 9);
+
+    server.reply(Cmd::getAttributes, {.gold = 3'000'000'000});
+    deliver();
+    EXPECT_EQ(user.getGold(), 3'000'000'000);
+    EXPECT_EQ(user.getCostGold(), 30);
 }

@@ -152,8 +152,7 @@ static void applyCheck(const cli_user_check_pay_bill_no_out& reply) {
     if (reply.check_ret != billPaid) return;
 
     applyBalance(reply);
-    u32& gratitude = UserDataEx::shareInstance()->tripleRecharge;
-    if (const u32 daysLeft = gratitude >> 16; daysLeft == 0) gratitude = 7 << 16;
+    UserDataEx::shareInstance()->startGratitude();
     TDInterface::getInstance()->onChargeSuccess(std::to_string(i32(reply.bill_id)));
 }
 

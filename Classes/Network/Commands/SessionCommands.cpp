@@ -8,6 +8,7 @@
 #include "Network/TaskLists.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/Saturating.h"
 #include "Utility/TimerManager.h"
 #include "engine/clock.h"
 #include "engine/timers.h"
@@ -88,12 +89,11 @@ int OnlineManager::userBindOpenId(std::string_view first, std::string_view secon
 
 static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.userId = reply.user_id;
-    if (user.loginRoleId == 0)
-        user.loginRoleId = reply.user_id; // a new role, which a reconnect must find again
+    if (user.loginRoleId == 0) user.loginRoleId = reply.user_id; // a new role: a reconnect must find it
     user.nickname = reply.nickname.str();
     user.expValue = reply.exp;
     user.loginExtra = reply.login_extra;
-    user.friendTabFlag = reply.friend_tab_flag;
+    user.inviteCodeUsed = reply.friend_tab_flag;
     user.swordState = reply.sword_state;
     user.bagUsed = reply.bag_used;
     user.bagCapacity = reply.bag_capacity;
@@ -109,8 +109,6 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     ex.contribution = reply.guild_contribution;
     ex.swordStrengthen = reply.sword_strengthen;
     ex.initFollowerList(reply.followers, {});
-    ex.setTodayFirstLogin(false);
-    ex.setDailyShare(0);
     ex.loginTime = Clock::now();
 }
 
@@ -250,7 +248,7 @@ static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
     ex.secondRechargeGold = block.second_recharge_value;
     ex.recommendFlags = block.recommendation_rewards;
     ex.giveVip = block.give_vip;
-    ex.tripleRecharge = block.triple_first_recharge;
+    ex.gratitude = block.triple_first_recharge;
     ex.weekTarget = block.week_targets;
     ex.titleIndex = block.active_title;
     ex.titlesOwned = block.hero_title_values;
@@ -258,14 +256,13 @@ static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
     ex.chaosPrize = block.chaos_prize_state;
 }
 
+// A new day leaves the player where he is, in town or in the middle of a fight.
 static void completeLogin() {
     NetworkHooks& hooks = networkHooks();
-    if (const auto battle = hooks.battle()) {
-        if (battle->disconnected && !battle->resultReceived) post("BATTLERECONNECT_NOTE");
-        else hooks.loginToOnlineSucc();
-    } else if (loginReplySeen || !hooks.isInTown()) {
-        hooks.loginToOnlineSucc();
-    }
+    const auto battle = hooks.battle();
+    const bool isPlaying = battle || hooks.isInTown();
+    if (battle && battle->disconnected && !battle->resultReceived) post("BATTLERECONNECT_NOTE");
+    else if (loginReplySeen || !isPlaying) hooks.loginToOnlineSucc();
 }
 
 static void reportLogin(const UserData& user) {
@@ -303,7 +300,7 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
 // The other replies
 
 static void userKeepAliveCbk(const cli_user_keep_alive_out& reply) {
-    UserDataEx::shareInstance()->serverTime = reply.server_time;
+    TimerManager::getInstance()->synchServerTime(reply.server_time);
     if (const std::tm time = Clock::local(reply.server_time); time.tm_hour == 0 && time.tm_min == 0) {
         loginReplySeen = false;
         OnlineManager::sharedManager()->userLoginExToOnline();
@@ -316,7 +313,8 @@ static void getUserAttrToOnlineCbk(const cli_user_get_attr_item_out& reply) {
     UserData& user = *UserData::sharedInstance();
     user.setyxb(reply.silver);
     user.hero->setExp(reply.exp);
-    user.addGold(reply.gold - user.getGold()); // so that less counts as spent
+    user.addGold(truncated<int>(double(reply.gold) - user.getGold())); // so that less counts as spent
+    user.setGold(reply.gold);                                          // also beyond what one step can add
     user.setPower(reply.power);
     user.setNerveValue(reply.nerve_value);
     user.setEnery(reply.energy);
