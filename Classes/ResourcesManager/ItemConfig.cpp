@@ -96,7 +96,9 @@ void ItemConfig::add(item record) {
         }
         break;
     case ItemClass::card:
-        if (item* fragment = items.edit(added.chip_id)) fragment->card_id = id;
+        // Without a fragment its chip_id is 0, which is silver.
+        if (item* fragment = items.edit(added.chip_id); fragment && added.chip_id != 0)
+            fragment->card_id = id;
         break;
     case ItemClass::book:
         books.emplace(id, &added);

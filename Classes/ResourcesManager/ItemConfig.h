@@ -4,7 +4,8 @@
 
 #include "ResourcesManager/ConfReader.h"
 
-// The player's own values, which lists of rewards name as if they were items. They need no record.
+// The player's own values, which lists of rewards name as if they were items. A record only gives them
+// a name and an icon.
 namespace ItemId {
 enum : u32 { silver, heroExp, gold, power, nerve, energy, prestige, forceExp, starExp };
 }

@@ -82,6 +82,8 @@ TEST(Tables, AnItemReadsTheFieldsOfItsClass) {
         <ITEM item_id='40001' item_name='blade' item_type='1' base_outatt='2.5'/>
         <ITEM item_id='110001' item_name='star' base_outatt='2.5'/>
         <ITEM item_id='70001' item_name='book' life='5' effect='9'/>
+        <ITEM item_id='0' item_name='silver'/>
+        <ITEM item_id='60003' item_name='card without a fragment'/>
         <ITEM item_id='100001' item_name='before its card'/>
         <ITEM item_id='60001' item_name='card' chip_id='100001' helper='3,,5'/>
         <ITEM item_id='60002' item_name='card' chip_id='100002'/>
@@ -97,6 +99,7 @@ TEST(Tables, AnItemReadsTheFieldsOfItsClass) {
     EXPECT_THAT(table.getItem(60001)->helper, ElementsAre(3, 5, 0, 0, 0, 0, 0));
     EXPECT_EQ(table.getItem(100001)->card_id, 60001u);
     EXPECT_EQ(table.getItem(100002)->card_id, 0u);
+    EXPECT_EQ(table.getItem(0)->card_id, 0u);
 }
 
 TEST(Tables, GemChainsAndFirstEquipment) {
