@@ -1,5 +1,6 @@
 #include "ResourcesManager/HeroTitleConfig.h"
 
+#include "Utility/LocalLanguage.h"
 #include "engine/log.h"
 
 namespace {
@@ -15,18 +16,19 @@ bool readTitle(ConfReader element, HeroTitleinfo_t& title) {
 
 } // namespace
 
-std::array<HeroTitleinfo_t::Slot, 10> HeroTitleinfo_t::slots() const {
+std::array<HeroTitleinfo_t::AttriStr, 10> HeroTitleinfo_t::attributes() const {
+    using LocalLanguage::getLocalString;
     return {{
-        {hp, "生命:"},
-        {outdef, "外防:"},
-        {outatk, "外攻:"},
-        {inatk, "内攻:"},
-        {indef, "内防:"},
-        {crit, "暴击:"},
-        {toughness, "韧性:"},
-        {rhp, "回血:"},
-        {rhurt, "减伤:"},
-        {addhurt, "加伤:"},
+        {hp, getLocalString("title_attr_hp")},
+        {outatk, getLocalString("title_attr_outatk")},
+        {outdef, getLocalString("title_attr_outdef")},
+        {inatk, getLocalString("title_attr_inatk")},
+        {indef, getLocalString("title_attr_indef")},
+        {toughness, getLocalString("title_attr_toughness")},
+        {crit, getLocalString("title_attr_crit")},
+        {rhp, getLocalString("title_attr_rhp")},
+        {rhurt, getLocalString("title_attr_rhurt")},
+        {addhurt, getLocalString("title_attr_addhurt")},
     }};
 }
 

@@ -27,11 +27,11 @@ struct HeroTitleinfo_t : HeroTitleCondition_t {
                 (f32, rhurt),
                 (f32, addhurt))
 
-    struct Slot {
+    struct AttriStr {
         f32 value;
-        const char* label;
+        std::string name; // in the player's language, with its colon
     };
-    std::array<Slot, 10> slots() const; // the attributes, as they are shown
+    std::array<AttriStr, 10> attributes() const; // in the order in which they are shown
 };
 
 class HeroTitleConfig {
