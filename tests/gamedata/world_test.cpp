@@ -1,5 +1,6 @@
 // The shipped tables hold together, and a new player can play through them.
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ResourcesManager.h"
 #include "Utility/StartingEquipment.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -9,7 +10,6 @@
 
 #include <cstdlib>
 #include <ranges>
-#include <set>
 
 namespace {
 
@@ -24,6 +24,7 @@ protected:
     void SetUp() override {
         const LogCapture log;
         ASSERT_TRUE(GameData::loadAllConf());
+        ResourcesManager::initResources();
         ASSERT_EQ(log.count("xml parse error"), 0); // some loaders only say so, and go on
     }
 };
@@ -40,28 +41,22 @@ void expectReward(u32 id) {
     EXPECT_TRUE(recipe && !recipe->itemsOut.empty()) << "recipe " << id;
 }
 
-// The units that have a look; whatever they throw must fly and have a look too.
-std::set<u32> loadUnits() {
-    std::set<u32> missiles, units;
-    EXPECT_TRUE(
-        loadTable("config_dat/throw_resource_config.dat", false, {"no missiles"}, [&](ConfReader root) {
-            for (ConfReader missile : root.children()) missiles.insert(missile.get<u32>("ID"));
-            return true;
-        }));
+// Whatever the unit throws must fly and have a look too.
+void expectLook(u32 unitId) {
+    const UnitResource_t* unit = ResourcesManager::getUnitResConf(unitId);
+    ASSERT_TRUE(unit) << "unit " << unitId;
 
-    const std::function<void(ConfReader)> checkThrows = [&](ConfReader element) {
-        for (const int id : element.get<IntList<50>>("throwIdVec")) {
-            const ThrowAttackConfig_t* thrown = GameData::getThrowAttackConf(id);
-            EXPECT_TRUE(thrown && missiles.contains(thrown->resID)) << "missile " << id;
+    const auto expectMissiles = [](const std::vector<AttackInfo_t>& attacks) {
+        for (const AttackInfo_t& attack : attacks) {
+            for (const int id : attack.throwIds) {
+                const ThrowAttackConfig_t* thrown = GameData::getThrowAttackConf(id);
+                EXPECT_TRUE(thrown && ResourcesManager::getThrowConf(thrown->resID)) << "missile " << id;
+            }
         }
-        for (ConfReader child : element.children()) checkThrows(child);
     };
-    EXPECT_TRUE(loadTable("config_dat/sprite_resource.dat", false, {"no units"}, [&](ConfReader root) {
-        for (ConfReader unit : root.children()) units.insert(unit.get<u32>("ID"));
-        checkThrows(root);
-        return true;
-    }));
-    return units;
+    expectMissiles(unit->attacks);
+    expectMissiles(unit->airAttacks);
+    for (const SkillInfo_t& skill : unit->skills | values) expectMissiles(skill.attacks);
 }
 
 TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
@@ -98,16 +93,16 @@ TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
 }
 
 TEST_F(World, FightersHaveALookAndAMind) {
-    const std::set<u32> units = loadUnits();
+    for (const u32 hero : {1, 2, 3}) expectLook(hero);
     for (const auto& [id, monster] : GameData::pMonsterConf->getMonsterMap()) {
         SCOPED_TRACE(id);
-        EXPECT_THAT(units, Contains(monster.resourceId));
+        expectLook(monster.resourceId);
         EXPECT_TRUE(GameData::getAiJudgeTree(monster.aiId));
         expectItems(monster.drop);
     }
     for (const auto& [id, partner] : GameData::getPartnerMap()) {
         SCOPED_TRACE(id);
-        EXPECT_THAT(units, Contains(partner.resourceID));
+        expectLook(partner.resourceID);
         EXPECT_TRUE(GameData::getAiJudgeTree(partner.aiID));
         EXPECT_TRUE(GameData::getPartnerSkillConf(partner.skillID));
         for (const u32 card : partner.item_id) {
@@ -126,6 +121,7 @@ TEST_F(World, EveryMissionCanBeWon) {
         for (const auto& prizes :
              {mission.passPrize, mission.firstPrize, mission.commonPrize, mission.dropLimit})
             expectItems(prizes);
+        for (const TrapUnit& trap : mission.traps) expectLook(trap.resourceId);
         ASSERT_FALSE(mission.stages.empty());
 
         const auto monsters = GameData::getMonsterCountInfo(id);
@@ -252,6 +248,17 @@ TEST_F(World, HoldsTheIdsThatScreensKnowByHeart) {
     // clang-format on
 }
 
+TEST_F(World, TheStartingEquipmentFitsItsSlotsAndItsHero) {
+    for (const i32 profession : {1, 2, 3}) {
+        for (const package_equipment_t& piece : startingEquipment(profession)) {
+            const item* record = GameData::getItem(piece.item_id);
+            ASSERT_TRUE(record) << piece.item_id;
+            EXPECT_EQ(record->item_type, piece.key % 1000) << piece.item_id;
+            EXPECT_THAT(record->profession, testing::AnyOf(0, profession)) << piece.item_id;
+        }
+    }
+}
+
 // The expanded table, or else the packer's complaint.
 std::string pack(const std::string& body) {
     writeFile("sources/table.xml", "<t>\n" + body + "</t>");
@@ -278,14 +285,3 @@ TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
 }
 
 } // namespace
-
-TEST_F(World, TheStartingEquipmentFitsItsSlotsAndItsHero) {
-    for (const i32 profession : {1, 2, 3}) {
-        for (const package_equipment_t& piece : startingEquipment(profession)) {
-            const item* record = GameData::getItem(piece.item_id);
-            ASSERT_TRUE(record) << piece.item_id;
-            EXPECT_EQ(record->item_type, piece.key % 1000) << piece.item_id;
-            EXPECT_THAT(record->profession, testing::AnyOf(0, profession)) << piece.item_id;
-        }
-    }
-}
