@@ -8,6 +8,7 @@
 #include "Network/Messages/Forging.h"
 #include "Network/Messages/Session.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "UserData.h"
 #include "Utility/ActiveDegree.h"
 #include "engine/clock.h"
@@ -16,16 +17,6 @@
 
 namespace {
 
-enum MissionType : u32 {
-    normal = 1,
-    elite = 2,
-    tower = 4,
-    hard = 6,
-    treasure = 7,
-    temple = 8,
-    team = 9,
-    guildWar = 12
-};
 enum Outcome : u32 { lost, won, wonOutright };
 enum WantedDeed { passMission = 2, passElite = 13 };
 
@@ -110,18 +101,20 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
     const auto requestAttributes = [] { OnlineManager::sharedManager()->getUserAttrToOnline(); };
 
     switch (type) {
-    case normal:
-    case hard:
-    case treasure:
+    case MissionKind::normal:
+    case MissionKind::hard:
+    case MissionKind::treasure:
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
         battle->onBattleWin(reply);
-        if (type == treasure) countVictory(passMission, missionId - beforeFirstTreasureMission);
-        else countVictory(passMission, type == hard ? ActiveDegree::hardMission : ActiveDegree::mission);
+        if (type == MissionKind::treasure) countVictory(passMission, missionId - beforeFirstTreasureMission);
+        else
+            countVictory(passMission,
+                         type == MissionKind::hard ? ActiveDegree::hardMission : ActiveDegree::mission);
         break;
 
-    case elite:
+    case MissionKind::elite:
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
@@ -130,7 +123,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         battle->onBattleWin(reply);
         break;
 
-    case tower:
+    case MissionKind::tower:
         requestAttributes();
         if (outcome == lost) battle->onTowerBattleLose();
         if (outcome != wonOutright) break;
@@ -138,18 +131,18 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         countVictory(passMission, ActiveDegree::tower);
         break;
 
-    case temple:
+    case MissionKind::temple:
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         else battle->onTempleWin();
         break;
 
-    case team:
+    case MissionKind::team:
         battle->onTeamBattleEnd(outcome != lost, reply.prizes_3);
         requestAttributes();
         break;
 
-    case guildWar:
+    case MissionKind::guildWar:
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         else battle->onBattleWin(reply);

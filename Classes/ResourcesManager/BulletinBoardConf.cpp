@@ -19,7 +19,9 @@ bool readAct(ConfReader element, Act_t& act) {
                 const u32 zone = node.get<u32>("zone_id");
                 logLine("zone act_id %d zone_id %d   default_zone_id %d", act.ID, zone, ownZone);
                 if (!appliesHere(zone)) continue;
-                node.read(static_cast<ActSchedule_t&>(act) = {});
+                ActSchedule_t& schedule = act;
+                schedule = {}; // what the zone leaves out does not fall back on the act's
+                node.read(schedule);
                 accepted = true;
             }
             if (!accepted) return false;

@@ -66,10 +66,6 @@ void Conf::parseCommaList(const char* text, std::span<i32> slots) {
     }
 }
 
-i32 Conf::saturatedSum(i32 a, i32 b) {
-    return static_cast<i32>(std::clamp<i64>(i64(a) + b, INT32_MIN, INT32_MAX));
-}
-
 Point Conf::Syntax<Point>::parse(const char* text) {
     const auto [x, y] = Syntax<float[2]>::parse(text);
     return {x, y};

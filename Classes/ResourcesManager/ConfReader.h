@@ -133,9 +133,6 @@ template <class T, class Rule = Presence> constexpr T initial(Rule rule = option
     else return T(rule);
 }
 
-// For running totals, which a file can drive beyond their range.
-i32 saturatedSum(i32 a, i32 b);
-
 } // namespace Conf
 
 // What a record does whose id is in the table already.

@@ -1,6 +1,7 @@
 #include "ResourcesManager/GuildLevelConf.h"
 
 #include "ResourcesManager/GuildTables.h"
+#include "Utility/Saturating.h"
 
 bool GuildLevelConf::loadFromFile(const std::string& path, bool scrambled) {
     unload();
@@ -8,7 +9,8 @@ bool GuildLevelConf::loadFromFile(const std::string& path, bool scrambled) {
         root.readList("LEVEL", rows);
         i32 total = 0;
         for (std::size_t place = 0; place < rows.size(); ++place) {
-            rows[place].totalExp = total = Conf::saturatedSum(total, rows[place].exp);
+            total = truncated<i32>(double(total) + rows[place].exp);
+            rows[place].totalExp = total;
             placeByLevel.add(rows[place].level, place);
         }
         return true;

@@ -22,8 +22,8 @@ struct MapConf_t {
 // Missions are grouped by id / 100, which is their type * 100 + a number.
 enum class MissionType : u32 { main = 0, elite = 1, hard = 3, boss = 9 };
 
-// A hard mission's id is that of its normal one and this.
-inline constexpr u32 hardMissionOffset = 30000;
+// The id of an elite or a hard mission is that of its normal one and this.
+inline constexpr u32 eliteMissionOffset = 10000, hardMissionOffset = 30000;
 
 class MapConf {
 public:

@@ -1,5 +1,7 @@
 #include "ResourcesManager/RoleForceConfig.h"
 
+#include "Utility/Saturating.h"
+
 namespace {
 
 using Row = RoleForceConf_t;
@@ -16,7 +18,7 @@ Row summed(Row row, const Row& below) {
                             &Row::reduceHurt,
                             &Row::addHurt,
                             &Row::recoverHP})
-        row.*field = Conf::saturatedSum(row.*field, below.*field);
+        row.*field = truncated<i32>(double(row.*field) + below.*field);
     return row;
 }
 

@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr u32 eliteMissionOffset = 10000;
-
 // Missions of one kind have the ids from its offset + 101 to its offset + 9999.
 constexpr u32 firstMission = 101, lastMission = 9999;
 

@@ -8,7 +8,6 @@ namespace {
 
 constexpr u32 won = 1;
 constexpr u32 openingMission = 90001; // fought without being started here, and without prizes
-constexpr u32 eliteMissionOffset = 10000;
 constexpr u32 firstFloor = 20001;
 constexpr u32 medicine = 10001;
 constexpr u32 energyPerMission = 5;
