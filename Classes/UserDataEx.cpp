@@ -138,8 +138,7 @@ bool UserDataEx::cmpTaskDialog(const TaskState& a, const TaskState& b) {
 // Wanted tasks
 
 void UserDataEx::execWantedTask(int finishType, int amount) {
-    constexpr int killMonsters = 1; // only the server counts these
-    if (finishType == killMonsters) return;
+    if (finishType == TaskConfig_t::killMonsters) return; // only the server counts these
 
     int finished = 0;
     for (auto& [id, task] : wantedTasks) {

@@ -16,7 +16,10 @@ struct TaskStage_t {
 
 struct TaskConfig_t : TaskStage_t {
     static constexpr i32 lastMainLineId = 699;
-    static constexpr i32 passMission = 2; // the finishType whose needID is a mission
+
+    // Some finishTypes. The needID of the first is a monster, that of the two passes a mission.
+    static constexpr i32 killMonsters = 1, passMission = 2, talkToNpc = 4, passEliteMission = 13;
+
     static std::array<i32, 4> parseRewards(const char* text);
 
     CONF_FIELDS((i32, ID, required),

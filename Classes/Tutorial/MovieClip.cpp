@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr i32 finishedByTalk = 4; // a task's finishType
 constexpr int theHeroSpeaks = 0;
 constexpr Size textBox{480, 130};
 constexpr float clearOfBust = 130; // how far the text stands from the middle of the screen
@@ -145,6 +144,7 @@ void MovieClip::addEndMarks() {
 void MovieClip::finish() {
     if (listener) listener->onMovieOver(true);
     const TaskConfig_t* const task = GameData::getTaskConf(taskId);
-    if (task && task->finishType == finishedByTalk) OnlineManager::sharedManager()->userSetTask(taskId, 1);
+    if (task && task->finishType == TaskConfig_t::talkToNpc)
+        OnlineManager::sharedManager()->userSetTask(taskId, 1);
     removeFromParent();
 }

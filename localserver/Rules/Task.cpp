@@ -10,7 +10,6 @@ namespace Server {
 namespace {
 
 enum TaskState : u8 { accepted = 1, offered = 2 };
-enum TaskGoal : i32 { defeatMonsters = 1, winMission = 2, talk = 4, winEliteMission = 13 };
 
 task_info_t* findTask(List<task_info_t>& tasks, u32 id) { return findBy(tasks, &task_info_t::task_id, id); }
 
@@ -46,7 +45,7 @@ cli_user_accept_task_out acceptTask(World&, Role& role, const cli_user_accept_ta
 // Only a talk is taken on the game's word.
 cli_user_get_task_list_out setTask(World&, Role& role, const cli_user_set_task_in& request) {
     task_info_t& task = acceptedTask(role, request.task_id);
-    require(taskConf(task.task_id).finishType == talk, Error::badData);
+    require(taskConf(task.task_id).finishType == TaskConfig_t::talkToNpc, Error::badData);
     advance(task, request.value);
     return {{task}};
 }
@@ -121,9 +120,10 @@ void countForTasks(Role& role, const cli_user_battle_over_in& victory) {
     for (task_info_t& task : role.progress.tasks) {
         const TaskConfig_t* const conf = GameData::getTaskConf(task.task_id);
         if (!conf) continue;
-        if (conf->finishType == winMission || conf->finishType == winEliteMission) {
+        if (conf->finishType == TaskConfig_t::passMission ||
+            conf->finishType == TaskConfig_t::passEliteMission) {
             advance(task, std::cmp_equal(conf->needID, victory.mission_id));
-        } else if (conf->finishType == defeatMonsters) {
+        } else if (conf->finishType == TaskConfig_t::killMonsters) {
             if (const auto* kills = findBy(victory.kills, &kill_monster_info_t::monster_id, conf->needID))
                 advance(task, kills->count);
         }

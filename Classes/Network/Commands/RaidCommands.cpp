@@ -99,12 +99,12 @@ static void userSpeedAutoBattleCbk(std::span<const u8> body, const std::any& /*c
 }
 
 static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
-    constexpr int passEliteMission = 13, energyPerFight = 5;
+    constexpr int energyPerFight = 5;
 
     UserDataEx& ex = *UserDataEx::shareInstance();
     for (const auto_battle_t& fight : reply.fights) {
         ex.battleTarget = fight.mission_id;
-        ex.execWantedTask(passEliteMission, 1);
+        ex.execWantedTask(TaskConfig_t::passEliteMission, 1);
     }
     applySweep(reply.fights);
     ex.setActiveDgreeValue(ActiveDegree::eliteMission, int(reply.fights.size()));

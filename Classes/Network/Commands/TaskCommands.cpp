@@ -16,9 +16,6 @@
 static constexpr int noTask = -1;
 static constexpr int mainLine = 1; // a task's type
 
-// A task's finishType. Those from 1 to just below talking are met in normal missions.
-static constexpr int byTalking = 4, byEliteMission = 13;
-
 // Requests
 
 int OnlineManager::userGetTaskList() { return sendDataToOnline(Cmd::getTasks); }
@@ -88,8 +85,9 @@ static void announceIfMet(const UserDataEx& ex, int taskId) {
     const TaskConfig_t* conf = GameData::getTaskConf(u32(taskId));
     if (task == ex.tasks.end() || task->second.progress != task->second.goal || !conf) return;
 
-    if (conf->finishType == byTalking) networkHooks().taskFindRoad(taskId);
-    else if (conf->finishType >= 1 && conf->finishType < byTalking) post("RAIDTASK_COMPLETELNOTE");
+    const bool isMetInMissions = conf->finishType >= 1 && conf->finishType < TaskConfig_t::talkToNpc;
+    if (conf->finishType == TaskConfig_t::talkToNpc) networkHooks().taskFindRoad(taskId);
+    else if (isMetInMissions) post("RAIDTASK_COMPLETELNOTE");
 }
 
 static void userSetTaskCbk(const cli_user_get_task_list_out& reply) {
@@ -119,7 +117,9 @@ static void offerNextMainTask(UserData& user, u32 finishedId) {
 // The hero sets off by himself when whoever gives the task lives in this town.
 static void walkToTask(UserData& user, int taskId) {
     const TaskConfig_t* conf = GameData::getTaskConf(u32(taskId));
-    if (!conf || (conf->finishType > byTalking && conf->finishType != byEliteMission)) return;
+    if (!conf ||
+        (conf->finishType > TaskConfig_t::talkToNpc && conf->finishType != TaskConfig_t::passEliteMission))
+        return;
     if (user.getCurCommunityID() != u32(conf->accpeptNPC / 100)) return;
 
     if (networkHooks().getHaveShowLvupAward()) user.ex->levelUpValues[UserDataEx::walkDeferred] = 1;
