@@ -1,3 +1,4 @@
+#include "Community/Control/ListBox.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "tests/support/Layouts.h"
@@ -105,6 +106,19 @@ TEST_F(Panels, BlockWhatStandsBehindTheirOwnPriority) {
     shop->setTouchPriority(0); // what the router sets does not count
     EXPECT_EQ(tapOn(behind), shop);
     EXPECT_EQ(tapOn(before), before);
+}
+
+TEST_F(Panels, NeedOnlyOneStepOfPriorityForAListWithButtons) {
+    Shop* const shop = scene->addChild(Shop::create());
+    ListBox* const list = place(shop, ListBox::create({200, 200}, shop->getPrority() - 1), {700, 300});
+    std::vector<Node*> rows(8);
+    for (Node*& row : rows) (row = ControlButton::create())->setContentSize({200, 50});
+    list->setCells(rows);
+
+    EXPECT_EQ(tapOn(rows[1]), rows[1]);
+    const float before = rows[1]->getWorldBox().y;
+    drag({700, 320}, {700, 380});
+    EXPECT_GT(rows[1]->getWorldBox().y, before);
 }
 
 TEST_F(Panels, PutWidgetsWhereTheirPlaceholdersStood) {
