@@ -1,7 +1,7 @@
 #include "Controlls/GoldGuideMessageBox.h"
 
+#include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
-#include "Global.h"
 #include "Utility/LocalLanguage.h"
 
 GoldGuideMessageBox* GoldGuideMessageBox::create(const std::string& message, bool toVip) {
@@ -15,6 +15,7 @@ void GoldGuideMessageBox::showGetGuideLayer(const std::string& message, bool toV
 GoldGuideMessageBox::GoldGuideMessageBox(const std::string& message, bool toVip)
     : BaseMessageBox(LocalLanguage::getLocalString("word_tip"), message, true, {}, {}), toVip(toVip) {
     setBtnKeys("word_recharge", "word_cancel");
+    setMsgAlignment(Align::centre);
 }
 
 void GoldGuideMessageBox::onFunc1(Node* button) {
@@ -24,7 +25,7 @@ void GoldGuideMessageBox::onFunc1(Node* button) {
 
 void GoldGuideMessageBox::onOK() {
     constexpr int vipTab = 2;
-    if (toVip) Global::_activity_tab_index = vipTab; // the window opens at that one
-    SubLayerManager::getInstance()->showSubLayerByTag(toVip ? MenuTag::activityWindow : MenuTag::recharge,
-                                                      ShowSubLayerType::push);
+    Node* const panel = SubLayerManager::getInstance()->showSubLayerByTag(
+        toVip ? MenuTag::activityWindow : MenuTag::recharge, ShowSubLayerType::push);
+    if (auto* const routed = dynamic_cast<RoutedPanel*>(panel); routed && toVip) routed->onSelectTab(vipTab);
 }

@@ -21,10 +21,12 @@ struct StandInPanel : TouchLayer, RoutedPanel {
         stepClosed = step;
     }
     void showPage(Page shown) override { page = shown; }
+    void onSelectTab(int selected) override { tab = selected; }
 
     kUIMenuTag routedAs = MenuTag::none;
     int stepClosed = -1;
     std::optional<Page> page;
+    std::optional<int> tab;
 };
 
 struct RoutedTown {

@@ -1,3 +1,7 @@
+#include "Community/Control/ItemInfoControl.h"
+#include "Controlls/GoldGuideMessageBox.h"
+#include "Controlls/Placement.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "engine/actions.h"
 #include "tests/screens/RoutedTown.h"
@@ -169,6 +173,26 @@ TEST_F(Router, ThePopUpOffersWhatIsOpenAndComesBack) {
     EXPECT_EQ(player.tap(Point{900, 600}).value().tag, functions);
     EXPECT_EQ(shownTag(), none);
     EXPECT_EQ(tipsRemoved, 1);
+}
+
+TEST_F(Router, TheWaysToMoreGoldLeadToTheirPanels) {
+    StandInPanel* const shop = open(npcShop);
+    shop->setPrority(-50);
+    ItemInfoControl* const bar = place(shop, ItemInfoControl::create(), {0, 300});
+    bar->loadView({ItemId::gold}, shop->getPrority(), true);
+    const Node* const plus = bar->getChildByTag(ItemId::gold)->getChildByTag(ItemId::gold);
+
+    GoldGuideMessageBox::showGetGuideLayer("Poor");
+    player.tap(plus);
+    EXPECT_EQ(shownTag(), npcShop) << "not through a box";
+    player.tap(text("word_cancel"));
+    player.tap(plus);
+    EXPECT_EQ(shownTag(), recharge);
+
+    GoldGuideMessageBox::showGetGuideLayer("No VIP", true);
+    player.tap(text("word_recharge"));
+    ASSERT_EQ(shownTag(), activityWindow);
+    EXPECT_EQ(shown()->tab, 2);
 }
 
 } // namespace

@@ -43,7 +43,9 @@ Node* ItemInfoControl::createUserInfoNode(int id, bool withAdd) {
     place(backing, CurrencyLabel::create(id), {74, middle})->tag = countTag;
 
     if (withAdd && wayToMore(id)) {
-        QzButton* const add = QzButton::create("public/public_add.png", basePriority - 99);
+        // Well ahead of the panel's pages and lists, but not of a box that is opened over it.
+        const int ahead = std::max(basePriority - 99, Priority::messageBox + 1);
+        QzButton* const add = QzButton::create("public/public_add.png", std::min(ahead, basePriority));
         add->onTouchEnd = {this, &ItemInfoControl::onAddClick};
         add->tag = id;
         place(backing, add, {right - 15, middle}, Anchor::left)->setZOrder(100);
