@@ -4,6 +4,7 @@
 #include "Controlls/QzEditBox.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/menu.h"
+#include "engine/timers.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -55,6 +56,26 @@ ChatLayer::ChatLayer() {
 void ChatLayer::onEnter() {
     Layer::onEnter();
     logLine("ChatLayer onEnter");
+    scrollTo(scrollPoint);
+    schedule(this, &ChatLayer::updateUICallback, everyFrame());
+}
+
+void ChatLayer::onExit() {
+    scrollPoint = messages->getOffset().y;
+    Layer::onExit();
+}
+
+void ChatLayer::editBoxBegan(EditBox* box) { logLine("editBox %p DidBegin !", static_cast<void*>(box)); }
+
+void ChatLayer::editBoxChanged(EditBox* box, const std::string& text) {
+    logLine("editBox %p TextChanged, text: %s ", static_cast<void*>(box), text.c_str());
+}
+
+void ChatLayer::editBoxEnded(EditBox* box) { logLine("editBox %p DidEnd !", static_cast<void*>(box)); }
+
+void ChatLayer::editBoxReturned(EditBox*) {
+    logLine("editBox  was returned !");
+    sendCallback();
 }
 
 void ChatLayer::sendCallback() {
@@ -66,6 +87,13 @@ void ChatLayer::sendCallback() {
     else addLine(formatLocalString("ChatLayer_to_all", user, text), 25);
 }
 
+void ChatLayer::updateUICallback() {
+    const auto queue = messageQueue.lock();
+    if (!queue || queue->size() <= messagesRead) return;
+    messagesRead = queue->size();
+    scrollTo(0);
+}
+
 // The newest line is the container's lowest, and comes into sight.
 void ChatLayer::addLine(const std::string& text, float fontSize) {
     Node* const lines = messages->getContainer();
@@ -74,5 +102,9 @@ void ChatLayer::addLine(const std::string& text, float fontSize) {
     Label* const line = addLabel(lines, text, fontSize, {margin, lineHeight / 2}, {32, 32, 32}, Anchor::left);
     line->font = Fonts::regular;
     lines->setContentSize({getContentSize().width, lines->getContentSize().height + lineHeight});
-    messages->setOffset({0, std::max(0.f, messages->getMinOffset().y)});
+    scrollTo(0);
+}
+
+void ChatLayer::scrollTo(float offset) {
+    messages->setOffset({0, std::max(offset, messages->getMinOffset().y)});
 }
