@@ -15,7 +15,8 @@ using Properties = std::map<std::string, std::string>;
 // The nodes stand in a grid on a window, each with a look that can be seen and moved.
 class Draft {
 public:
-    explicit Draft(const std::string& panel) : root{panel} {
+    Draft(const std::string& panel, int mostNodes)
+        : root{panel}, rowHeight(std::min(80, 420 / std::max(mostNodes / columns, 1))) {
         root.children.push_back({"NinePatch", {{"style", "window"}, {"size", "880,560"}}});
     }
 
@@ -41,7 +42,7 @@ public:
         const std::string verb = handler.starts_with("on") ? handler.substr(2) : handler;
         for (auto& [kind, properties, children] : root.children) {
             const bool isFree =
-                kind == "ControlButton" && properties.contains("name") && !properties.contains("handler");
+                kind.ends_with("Button") && properties.contains("name") && !properties.contains("handler");
             if (isFree && properties["name"].ends_with(verb)) return void(properties["handler"] = handler);
         }
         if (handler == "onClose")
@@ -53,17 +54,30 @@ public:
 
 private:
     void add(LayoutNode& parent, const std::string& kind, Properties properties, const std::string& caption) {
+        const Properties room{{"size", "140,70"}, {"anchor", "centre"}};
         const std::map<std::string, Properties> looks{
             {"Label", {{"text", caption}}},
             {"HRichLabelTTF", {{"text", caption}}},
+            {"ColorLabelTTF", {{"string", caption}, {"anchor", "centre"}}},
+            {"DigitLabel", {{"text", "123"}, {"picture", "BonusNew/number.png"}, {"cell", "22,29"}}},
             {"ControlButton", {{"style", "button"}, {"text", caption}}},
+            {"QzButton", {{"picture", "public/public_btn_red.png"}, {"text", caption}}},
+            {"QzSelectButton",
+             {{"picture", "public/public_btn_menu.png"},
+              {"selectedPicture", "public/public_btn_menu_sele.png"},
+              {"text", caption}}},
+            {"QzToggleButton", {{"style", "tickBox"}}},
             {"EditBox", {{"style", "field"}, {"size", "150,44"}, {"placeholder", caption}}},
             {"Sprite", {{"picture", "public/public_frame_0.png"}}},
             {"NinePatch", {{"style", "inset"}, {"size", "140,70"}}},
-            {"Node", {{"size", "140,70"}, {"anchor", "centre"}}},
+            {"Node", room},
+            {"ListBox", room},
+            {"RewardSlots", room},
+            {"TabColumn", room},
         };
         if (looks.contains(kind)) properties.insert(looks.at(kind).begin(), looks.at(kind).end());
-        properties["at"] = fmt::format("{},{}", 160 + placed % 5 * 160, 500 - placed / 5 * 80);
+        properties["at"] =
+            fmt::format("{},{}", 160 + placed % columns * 160, 500 - placed / columns * rowHeight);
         ++placed;
         parent.children.push_back({kind, properties});
     }
@@ -76,7 +90,10 @@ private:
         if (!node.children.empty()) fmt::print("{:{}}</{}>\n", "", indent, node.kind);
     }
 
+    static constexpr int columns = 5;
+
     LayoutNode root;
+    int rowHeight;
     int placed = 0;
 };
 
@@ -93,7 +110,7 @@ int main(int argc, char** argv) {
     }
 
     const Binder* const panel = kind->second.construct();
-    Draft draft(name);
+    Draft draft(name, int(panel->declaredMembers().size() + panel->declaredHandlers().size()));
     for (const Binder::Member& member : panel->declaredMembers()) draft.addMember(member);
     for (const Binder::Handler& handler : panel->declaredHandlers()) draft.addHandler(handler.name);
     if (!std::ranges::count(panel->declaredHandlers(), "onClose", &Binder::Handler::name))
