@@ -32,7 +32,7 @@ BaseMessageBox::BaseMessageBox(
     if (!message.empty()) setMsg(message);
 
     const auto addButton = [&](float x, Answer handler) {
-        return place(window, QzButton::createRed({}, buttonPriority, handler), middle() + Point{x, -80});
+        return place(window, QzButton::createRed({}, buttonPriority, handler), middle() + Point{x, -95});
     };
     button1 = addButton(twoButtons ? 90 : 0, {this, &BaseMessageBox::onFunc1});
     if (twoButtons) button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});

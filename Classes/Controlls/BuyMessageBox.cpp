@@ -25,16 +25,16 @@ BuyMessageBox::BuyMessageBox(const std::string& message, Answer buy, Answer canc
     setMsg(message);
     setMsgAlignment(Align::centre);
     messageLabel->box.height = 64; // what the goods leave free
-    messageLabel->position = middle() + Point{0, 98};
+    messageLabel->position = middle() + Point{0, 94};
 }
 
 void BuyMessageBox::showGoods(const std::string& icon, int count) {
-    place(window, Sprite::create(icon), middle() + Point{-50, 24});
-    addLabel(window, formatText("X%d", count), 20, middle() + Point{10, 24}, Colors::yellow, Anchor::left);
+    place(window, Sprite::create(icon), middle() + Point{-50, 20});
+    addLabel(window, formatText("X%d", count), 20, middle() + Point{10, 20}, Colors::yellow, Anchor::left);
 }
 
 void BuyMessageBox::showPrice(int price, bool inGold) {
     const std::string amount = std::to_string(price) + getLocalString(inGold ? "word_gold" : "word_money");
-    addLabel(window, getLocalString("now_expense"), 20, middle() + Point{-50, -30});
-    addLabel(window, amount, 20, middle() + Point{10, -30}, Colors::yellow, Anchor::left);
+    addLabel(window, getLocalString("now_expense"), 20, middle() + Point{-50, -38});
+    addLabel(window, amount, 20, middle() + Point{10, -38}, Colors::yellow, Anchor::left);
 }

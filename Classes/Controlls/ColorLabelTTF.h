@@ -1,8 +1,8 @@
 // A text in several colours. "$" separates its segments: every second one takes the next colour of a list,
 // and "GOLD_ICON" or "YXB_ICON" stands for the icon of gold or of silver.
 //
-//     ColorLabelTTF::createParagraph("Pay $20$ $GOLD_ICON$ to go on?", 22, Colors::white, {Colors::yellow},
-//     400); <ColorLabelTTF string="@key" fontSize="20" color="$paper" highlight="$yellow" width="400"/>
+//     ColorLabelTTF::createParagraph("Pay $20$ $GOLD_ICON$?", 22, Colors::white, {Colors::yellow}, 400);
+//     <ColorLabelTTF string="@key" fontSize="20" color="$paper" highlight="$yellow" width="400"/>
 //
 // Its children are the pieces, tagged 0, 1, 2 … in reading order; a segment that wraps makes one for each
 // line.

@@ -14,9 +14,8 @@ public:
     int getBuyCountLimit() const { return limit; }
     void setBuyCountLimit(int number); // and starts again at 1
 
-    void setDelegate(QzNumberViewDelegate* listener) {
-        delegate = listener;
-    } // told after the box has counted
+    // It is told after the box has counted.
+    void setDelegate(QzNumberViewDelegate* listener) { delegate = listener; }
     QzNumberViewDelegate* getDelegate() const { return delegate; }
 
     void numberChange(int index) override;

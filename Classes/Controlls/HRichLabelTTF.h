@@ -14,7 +14,6 @@ public:
 
     void setStroke(Color strokeColor, float width, std::uint8_t strokeOpacity = 255);
     void setShadow(Color shadowColor, Point offset, std::uint8_t shadowOpacity = 255);
-    void
-    setShadow(float distance, Color shadowColor, std::uint8_t shadowOpacity = 255); // down and to the right
+    void setShadow(float distance, Color shadowColor, std::uint8_t shadowOpacity = 255); // down and right
     void setGradientColor(Color top, Color bottom) { gradient = {top, bottom}; }
 };

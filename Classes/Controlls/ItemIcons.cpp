@@ -68,8 +68,7 @@ static void addFrame(Node* icon, const item& record, IconLook look) {
 }
 
 static void addEffects(Node* icon, const item& record, IconLook look) {
-    static constexpr const char* lights[] = {
-        "green", "blue", "purple", "orange", "red"}; // by quality, from 1
+    static constexpr const char* lights[] = {"green", "blue", "purple", "orange", "red"}; // qualities 1 to 5
     const bool shines = record.itemClass() == ItemClass::card && record.item_type != 0;
     if (shines && record.quarty >= 1 && record.quarty <= std::ssize(lights)) {
         const std::string picture = formatText("CCBFollower/%s_light_bg.png", lights[record.quarty - 1]);
@@ -85,7 +84,9 @@ static void addEffects(Node* icon, const item& record, IconLook look) {
 
 static void addCornerText(Node* icon, const std::string& text, Point corner, Point inset, int tag) {
     const Point position = icon->getContentSize().at(corner) + inset;
-    icon->addChild(addOutlinedLabel(icon, text, 18, position, Colors::white, corner), 10, tag);
+    Label* const label = addLabel(icon, text, 18, position, Colors::white, corner);
+    label->outline.width = 2; // many icons are as light as the text
+    icon->addChild(label, 10, tag);
 }
 
 // Icons stand as close as 110 points: a longer name shrinks, and then takes a second line.
@@ -109,10 +110,8 @@ ItemSprite* createButton(u32 itemId, int count, Callback<Node*> onTap, int prior
     addFrame(icon, *record, look);
     if (look.withEffect) addEffects(icon, *record, look);
 
-    if (look.withCount && count > 1) {
-        const float y = itemId >= wildFragment && itemId <= 102028 ? 2 : 5;
-        addCornerText(icon, "X" + UserData::getShortNum(count), Anchor::bottomRight, {-5, y}, iconCountTag);
-    }
+    if (look.withCount && count > 1)
+        addCornerText(icon, "X" + UserData::getShortNum(count), Anchor::bottomRight, {-3, -2}, iconCountTag);
     if (itemId >= 20701 && itemId <= 21000)
         addCornerText(
             icon, formatLocalString("d_grade", record->level), Anchor::topRight, {-5, 0}, iconGradeTag);

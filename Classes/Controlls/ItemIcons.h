@@ -1,7 +1,6 @@
 // Items and followers as the player sees them, the same in every panel.
 //
-//     place(this, CommonUtility::createItemSprite(id, count, -40, {.withName = true, .withFrame = true}),
-//     at);
+//     place(this, CommonUtility::createItemSprite(id, count, -40, {.withName = true}), at);
 #pragma once
 
 #include "Community/Control/ItemSprite.h"

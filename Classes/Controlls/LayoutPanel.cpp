@@ -7,9 +7,9 @@
 #include <algorithm>
 #include <sstream>
 
+// In a function, since panels enter before main().
 static std::map<std::string, PanelKind>& registered() {
-    static auto& all =
-        *new std::map<std::string, PanelKind>; // in a function, since panels enter before main()
+    static auto& all = *new std::map<std::string, PanelKind>;
     return all;
 }
 

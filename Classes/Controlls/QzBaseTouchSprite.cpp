@@ -21,8 +21,8 @@ void QzBaseTouchSprite::touchMoved(const Touch& touch) {
 }
 
 void QzBaseTouchSprite::touchEnded(const Touch& touch) {
-    const bool tapped =
-        acceptsInput() && isUnder(touch) && !touch.isDrag(); // at the size it has when pressed
+    // Decided at the size that it has while it is pressed.
+    const bool tapped = acceptsInput() && isUnder(touch) && !touch.isDrag();
     endPress();
     if (tapped) touchEnd();
 }

@@ -34,7 +34,8 @@ void QzGroup::setSelectButtonByIndex(int index) {
 
 void QzGroup::btnTouch(Node* button) {
     for (QzSelectButton* other : buttons) {
-        if (other != button && other->getEnable()) other->unselet();
+        if (other == button) other->selet(); // code calls this too, in a finger's place
+        else if (other->getEnable()) other->unselet();
     }
     onSelect(button);
 }

@@ -21,7 +21,7 @@ public:
     void setSelectButton(QzSelectButton* button);
     void setSelectButtonByIndex(int index);
 
-    void btnTouch(Node* button); // unselects the others, but for disabled ones, and calls onSelect
+    void btnTouch(Node* button); // selects it, unselects the enabled others, and calls onSelect
 
 private:
     std::vector<Ref<QzSelectButton>> buttons;

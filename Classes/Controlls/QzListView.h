@@ -52,6 +52,10 @@ public:
     TYPE_ALIGN align = TYPE_ALIGN::start;
     Weak<ListViewChildCreator> creator;
 
+    void setDistence(float gap) { distence = gap; }
+    void settopDistence(float margin) { topDistence = margin; }
+    void setleftDistence(float margin) { leftDistence = margin; }
+
     // With `rebuild`, and the first time, it begins at its start, or if vertical just far enough down to show
     // the item `index`. Without, it keeps its offset and direction.
     void resetarr(const Items& items, bool vertical = true, bool rebuild = true, int index = atStart);

@@ -14,6 +14,7 @@ public:
     static QzNumberView* create(int count, int priority) { return new QzNumberView(count, priority); }
 
     Weak<QzNumberViewDelegate> delegate;
+    void setDelegate(QzNumberViewDelegate* listener) { delegate = listener; }
 
     int getTimes() const { return picked + 1; }
     void setTimes(int times); // the nearest that it has; tells the delegate at once

@@ -57,7 +57,7 @@ void QzTopLayer::RemoveWaiting() { waiting->detach(Cleanup::no); }
 // Tips
 
 constexpr int tipTextTag = 1;
-constexpr float tipTextWidth = 640;
+constexpr float tipTextWidth = 560; // the dark part of the band
 
 static void fadeLbl(Node* tip) {
     for (Node* part : tip->getChildren()) {

@@ -7,8 +7,8 @@
 
 RechargeMessageBox::RechargeMessageBox() : BaseMessageBox({}, {}, false, {}, {}) {
     place(window, Sprite::create("Recharge/recharge_title.png"), window->getContentSize().at(Anchor::top));
-    place(window, Sprite::create("Recharge/recharge_4.png"), middle() + Point{0, -6}, Anchor::bottom);
-    const Point line = middle() + Point{0, -24};
+    place(window, Sprite::create("Recharge/recharge_4.png"), middle() + Point{0, -12}, Anchor::bottom);
+    const Point line = middle() + Point{0, -34};
     place(window, Sprite::create("Recharge/recharge_label_bottom.png"), line);
     addLabel(window, LocalLanguage::getLocalString("gold_500"), 20, line, Colors::title);
 

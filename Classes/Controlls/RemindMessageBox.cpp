@@ -20,8 +20,7 @@ RemindMessageBox::RemindMessageBox(int key, const std::string& message, Answer o
     toggle->setselect(true);
     const Label* const caption = addLabel(
         toggle, LocalLanguage::getLocalString("no_tip_now"), 18, {70, 43}, Colors::white, Anchor::left);
-    toggle->setTouchRect(
-        {0, 18, caption->getBoundingBox().right(), 68}); // with its words, clear of the buttons
+    toggle->setTouchRect({0, 18, caption->getBoundingBox().right(), 68}); // with its words
 }
 
 bool RemindMessageBox::showMessageBox() {

@@ -113,6 +113,11 @@ TEST_F(Buttons, AGroupKeepsOneSelected) {
     EXPECT_EQ(tabs[0]->getFrame(), Pictures::find(red));
     EXPECT_TRUE(tabs[1]->getChildByTag(QzBaseButton::markTag));
 
+    group->btnTouch(tabs[0]);
+    EXPECT_EQ(group->getSelectBtn(), tabs[0]);
+    tapOn(tabs[1]);
+    EXPECT_EQ(told(), "!!");
+
     group->onSelect = {&*group, [](QzGroup* self) { self->setSelectButtonByIndex(1); }}; // refuses the choice
     tapOn(tabs[0]);
     EXPECT_FALSE(tabs[0]->getTurnOn());

@@ -10,9 +10,9 @@ public:
 
     void setInfo(int slots, int columns);                      // sizes it, before icons are added
     void addIconBtn(const std::string& image, kUIMenuTag tag); // unless the tag is locked
-    void setBtnCb(Callback<Node*> callback) {
-        onIcon = std::move(callback);
-    } // the icon's tag is its menu tag
+
+    // It gets the icon, whose tag is its menu tag.
+    void setBtnCb(Callback<Node*> callback) { onIcon = std::move(callback); }
 
 private:
     CommonPanel();

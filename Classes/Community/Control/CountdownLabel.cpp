@@ -22,8 +22,8 @@ void CountdownLabel::start(std::int64_t seconds, Callback<> ended) {
     end = Clock::milliseconds() + seconds * 1000;
     onEnd = std::move(ended);
     show();
-    schedule(
-        this, &CountdownLabel::tick, every(0.1).firstAfter(0)); // its seconds do not begin with the timer's
+    // Often, since its seconds do not begin with the timer's.
+    schedule(this, &CountdownLabel::tick, every(0.1).firstAfter(0));
 }
 
 void CountdownLabel::stop() { unschedule(this, &CountdownLabel::tick); }

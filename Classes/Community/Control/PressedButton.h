@@ -10,6 +10,8 @@ public:
     create(const std::string& normalImage, const std::string& selectedImage, int priority, bool useTexture);
 
     bool animate = false; // it pulses while it is selected
+    bool getAnimate() const { return animate; }
+    void setAnimate(bool pulses) { animate = pulses; }
 
     bool getSelected() const { return selected; }
     void setSelected(bool on); // calls nobody

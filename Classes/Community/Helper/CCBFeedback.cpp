@@ -51,6 +51,7 @@ void CCBFeedback::loadLayer() {
     LblVersion->text = ThirdPlatform::getAppVersion();
     contentBox->delegate = this;
     historyView = CCBUtils::createListView(getPrority() - 5, historyPlace);
+    if (historyView) historyView->distence = 4;
     setOption(bug);
     OnlineManager::sharedManager()->userGetFeedback();
 }
