@@ -66,7 +66,7 @@ void SheetLoadingLayer::finish() {
 // With the runners
 
 ProgressLayerNew* ProgressLayerNew::create(Sheets sheets, bool showIcon, Callback<> finished) {
-    sheets.push_back("item/battle_items.plist");
+    sheets.emplace_back("item/battle_items.plist");
     return new ProgressLayerNew(std::move(sheets), showIcon, std::move(finished));
 }
 
