@@ -60,7 +60,8 @@ private:
     static constexpr auto savePause = 1s;
 
     void serve() {
-        std::optional<Moment> saveAt;
+        constexpr Moment never = Moment::max();
+        Moment saveAt = never;
         while (!isEnding) {
             // The bell is looked at first and answered last: so a call finds all that was sent before it.
             Poller poller;
@@ -68,18 +69,18 @@ private:
             poller.watch(bell, POLLIN, [&] { hasRung = true; });
             game.watch(poller);
             web.watch(poller);
-            if (saveAt) poller.wakeAt(*saveAt);
+            if (saveAt != never) poller.wakeAt(saveAt);
             contained([&] { poller.wait(); });
             game.tidy();
             if (hasRung) answerCalls();
             game.tidy();
             web.tidy();
 
-            if (!saveAt) {
+            if (saveAt == never) {
                 saveAt = steady_clock::now() + savePause;
-            } else if (steady_clock::now() >= *saveAt) {
+            } else if (steady_clock::now() >= saveAt) {
                 file.save(world);
-                saveAt.reset();
+                saveAt = never;
             }
         }
         file.save(world);
