@@ -46,8 +46,12 @@ Texture* Sprite::getTexture() const { return frame ? frame->texture : nullptr; }
 Rect Sprite::getTextureRect() const { return frame ? frame->rect : Rect{}; }
 
 void Sprite::draw(Canvas& canvas) {
-    if (!frame) return;
-    canvas.picture(*frame, Rect::of(frame->fullSize), {Rgba::of(color, opacity), blend, grey, flipX, flipY});
+    if (!frame || opacity == 0) return;
+    const float scale = canvas.pixelsPerPoint();
+    if (!(scale > 0)) return;
+    canvas.picture(frame->forScale(scale),
+                   Rect::of(frame->fullSize),
+                   {Rgba::of(color, opacity), blend, grey, flipX, flipY});
 }
 
 // NinePatch

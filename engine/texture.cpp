@@ -4,6 +4,7 @@
 
 #include <SDL_render.h>
 
+#include <algorithm>
 #include <unordered_set>
 
 namespace {
@@ -44,6 +45,31 @@ void bleedIntoClear(Image& image) {
             row[x] = Rgba::of(strongest.color(), 0);
         }
     }
+}
+
+// Each pixel is the mean of four, whose colours count as much as they are opaque.
+Image halved(const Image& image) {
+    Image half = Image::filled((image.width + 1) / 2, (image.height + 1) / 2);
+    for (int y = 0; y < half.height; ++y) {
+        for (int x = 0; x < half.width; ++x) {
+            const int right = std::min(2 * x + 1, image.width - 1),
+                      below = std::min(2 * y + 1, image.height - 1);
+            int red = 0, green = 0, blue = 0, alpha = 0;
+            for (const Rgba pixel : {image.at(2 * x, 2 * y),
+                                     image.at(right, 2 * y),
+                                     image.at(2 * x, below),
+                                     image.at(right, below)}) {
+                red += pixel.r * pixel.a;
+                green += pixel.g * pixel.a;
+                blue += pixel.b * pixel.a;
+                alpha += pixel.a;
+            }
+            if (alpha == 0) continue;
+            const auto mean = [](int sum, int weight) { return std::uint8_t((sum + weight / 2) / weight); };
+            half.at(x, y) = {mean(red, alpha), mean(green, alpha), mean(blue, alpha), mean(alpha, 4)};
+        }
+    }
+    return half;
 }
 
 SDL_Texture* upload(SDL_Renderer* renderer, const Image& image) {
@@ -126,4 +152,12 @@ SpriteFrame* SpriteFrame::part(Rect wanted) const {
     cut->fullSize = wanted.size();
     cut->trimmed = kept.origin() - wanted.origin();
     return cut;
+}
+
+const SpriteFrame& SpriteFrame::forScale(float scale) const {
+    constexpr float aboutHalf = 0.51f, shortestSide = 4;
+    if (scale > aboutHalf || !texture || !texture->smooth) return *this;
+    if (std::min(fullSize.width, fullSize.height) < shortestSide) return *this;
+    if (!half) half = create(Texture::create(halved(getImage())), Rect::of(fullSize * 0.5f));
+    return half->forScale(2 * scale);
 }

@@ -45,14 +45,21 @@ public:
 
     Image getImage() const;             // at its full size
     SpriteFrame* part(Rect rect) const; // from the upper left of its full size
-    Rect untrimmed() const {
-        return {trimmed.x, trimmed.y, rect.width, rect.height};
-    } // counted from there too
+
+    // What is left of its full size, counted from there too.
+    Rect untrimmed() const { return {trimmed.x, trimmed.y, rect.width, rect.height}; }
+
+    // What to draw at this scale. From half its size down, smooth scaling skips pixels and shimmers: there
+    // the answer is a smaller copy, made when first needed.
+    const SpriteFrame& forScale(float scale) const;
 
     Ref<Texture> texture;
     Rect rect;     // in the texture, from its upper left
     Size fullSize; // with the clear border that was trimmed away
     Point trimmed; // how much of that border lay to the left, and above
+
+private:
+    mutable Ref<SpriteFrame> half;
 };
 
 // Frames to be shown in turn, by Act::animate().

@@ -51,6 +51,19 @@ TEST_P(Drawing, TrimmedFrameKeepsItsPlaceWhenFlippedOrCut) {
     EXPECT_EQ(sketchOf(rendered(sprite)), (Sketch{"..WB", "..GR", "...."}));
 }
 
+TEST_P(Drawing, FineStripesShownSmallAreAnEvenGrey) {
+    Image stripes = Image::filled(81, 80, black);
+    for (int y = 0; y < stripes.height; y += 2) std::fill_n(&stripes.at(0, y), stripes.width, white);
+    Sprite* const sprite = Sprite::create(SpriteFrame::create(Texture::create(stripes)));
+    for (const float scale : {0.5f, 0.35f, 0.2f}) {
+        sprite->setScale(scale);
+        const Image picture = rendered(sprite);
+        EXPECT_THAT(picture.part({0, 0, 80 * scale, 80 * scale}).pixels,
+                    testing::Each(IsAbout(Rgba{128, 128, 128, 255})))
+            << scale;
+    }
+}
+
 TEST_P(Drawing, TintOpacityGreyAndBlendModes) {
     constexpr Rgba ground{100, 100, 100, 255};
     const struct {
