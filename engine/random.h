@@ -16,8 +16,8 @@ private:
     std::uint64_t state;
 };
 
-// The generator of the whole process. What is only decoration (particles) has Dice of its own, so that a
-// fight does not depend on it.
+// The generator of the whole process. What is only decoration (particles) has Dice of its own, so that no
+// outcome depends on it.
 namespace Random {
 
 std::int32_t next();

@@ -1,9 +1,9 @@
 // Calls in time. The function is a member of the target, or a lambda that takes the target first; it may take
 // the seconds that have passed:
 //
-//     schedule(this, &Farm::tick, every(1));           while the node is on stage
-//     schedule(this, &Fight::update, everyFrame());
-//     scheduleFree(this, &Pinger::ping, after(0.1f));  on stage or not, and keeps its object until then
+//     schedule(this, &Dial::tick, every(1));           while the node is on stage
+//     schedule(this, &Ball::update, everyFrame());
+//     scheduleFree(this, &Link::ping, after(0.1f));    on stage or not, and keeps its object until then
 //
 // Scheduling the same object and function again replaces the timer and starts its wait anew. Starting and
 // stopping are safe at any time, also from inside the call. A timer has its first turn in the next frame, and
