@@ -38,7 +38,12 @@ void Action::runAll(double seconds) {
 }
 
 // Itself while nobody else has it, or a copy: two users must not share one state.
-Action* Action::unused() { return holderCount() == 0 ? this : copy(); }
+Action* Action::unused() {
+    Action* const action = holderCount() == 0 ? this : copy();
+    // Lengths are often computed. A negative one would cut its sequence short, and 0 / 0 would never end.
+    if (!(action->duration > 0)) action->duration = 0;
+    return action;
+}
 
 Action* Action::runOn(Node* node) {
     Action* const action = unused();

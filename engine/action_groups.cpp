@@ -104,9 +104,11 @@ struct Ease : Group<Ease> {
     Ease(Action* action, Curve curve) : Group({action}), curve(std::move(curve)) {
         lasts(parts[0]->duration);
     }
+    void start() override { arrived = false; }
     void seek(double seconds) override {
+        if (arrived) return; // an easing around this one overshoots, and asks again
         if (natural == endless) parts[0].advanceTo(target, seconds);
-        else if (seconds >= duration) parts[0].advanceTo(target, natural);
+        else if (seconds >= duration) arrived = parts[0].advanceTo(target, natural);
         else parts[0].overshoot(target, curve(std::max(seconds, 0.0) / duration) * natural);
     }
     Action* reverse() const override {
@@ -123,6 +125,7 @@ struct Ease : Group<Ease> {
     }
 
     Curve curve;
+    bool arrived = false;
 };
 
 Curve power(float rate) {

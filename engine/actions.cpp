@@ -83,13 +83,31 @@ struct Fade : CustomAction<Fade> {
 
 struct Blink : CustomAction<Blink> {
     Blink(double seconds, int times) : CustomAction(seconds), times(times) {}
-    void start() override { wasVisible = target->visible; }
+    ~Blink() override { std::erase(running(), this); }
+
+    // One that starts in the dark of another must not take that for the node's own state.
+    void start() override {
+        const auto other =
+            std::ranges::find(running(), target, [](const Blink* one) -> Node* { return one->node; });
+        wasVisible = other == running().end() ? target->visible : (*other)->wasVisible;
+        node = target;
+        running().push_back(this);
+    }
     void update(float t) override { target->visible = std::fmod(t * times, 1.f) >= 0.5f; }
-    void stop() override { target->visible = wasVisible; }
+    void stop() override {
+        target->visible = wasVisible;
+        std::erase(running(), this);
+    }
     Action* reverse() const override { return copy(); }
+
+    static std::vector<const Blink*>& running() {
+        static auto& all = *new std::vector<const Blink*>;
+        return all;
+    }
 
     int times;
     bool wasVisible = true;
+    Weak<Node> node; // the target, which may die without stopping this
 };
 
 struct Animate : CustomAction<Animate> {

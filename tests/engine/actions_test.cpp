@@ -37,6 +37,8 @@ TEST_F(Actions, AreWhereTheyShouldBeHalfwayAndAtTheEnd) {
         {easeIn(moveBy(1, {100, 0}), 2), x, 25, 100},
         {easeBackOut(moveTo(1, {100, 0})), x, 108.77f, 100},
         {easeOut(sequence({moveBy(0.5, {10, 0}), moveBy(0.5, {100, 0})}), 2), x, 60, 110},
+        {easeBackOut(easeIn(moveBy(1, {100, 0}), 2)), x, 100, 100},
+        {sequence({moveBy(1, {90, 0}), delay(-1), moveBy(NAN, {10, 0})}), x, 45, 100},
         {together({moveBy(0.25, {10, 0}), moveBy(1, {100, 0})}), x, 60, 110},
         {repeat(moveBy(0.01, {1, 0}), 100), x, 50, 100},
         {sequence({moveBy(0.25, {10, 0}), moveBy(0.75, {90, 0})})->reverse(), x, -60, -100},
@@ -102,6 +104,15 @@ TEST_F(Actions, MayCloseTheirPanelOrReplaceThemselves) {
     EXPECT_EQ(calls, 0);
     EXPECT_TRUE(other->visible);
     EXPECT_EQ(other->position, (Point{1, 2}));
+}
+
+TEST_F(Actions, BlinksThatOverlapLeaveTheirNodeVisible) {
+    node->runAction(sequence({blink(1, 3), count()}));
+    frames(2);
+    ASSERT_FALSE(node->visible);
+    node->runAction(blink(1, 3));
+    seconds(2);
+    EXPECT_TRUE(node->visible);
 }
 
 TEST_F(Actions, WaitOffStageAndAreFoundByTheirTag) {
