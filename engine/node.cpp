@@ -13,7 +13,7 @@ Node::~Node() {
     for (Node* child : children) child->parent = nullptr; // somebody else may hold it
     for (Action* action : actions) action->abandon();
     unscheduleAll(this);
-    if (onStage) Touches::remove(this);
+    Touches::remove(this);
 }
 
 bool Node::isClosed() const {

@@ -28,12 +28,13 @@ struct Receiver {
 struct Finger {
     Touch touch;
     std::vector<Receiver> claimers;
+    bool cancelled = false;
 };
 
 struct Dispatcher {
     std::unordered_map<const Node*, Registration> registered;
-    std::map<int, std::shared_ptr<Finger>>
-        fingers; // shared: a handler may cancel the touch that it is handling
+    // Shared: a handler may cancel the touch that it is handling, as a message box does.
+    std::map<int, std::shared_ptr<Finger>> fingers;
     std::uint64_t nextAge = 0;
     bool multiTouch = false;
 };
@@ -92,14 +93,17 @@ bool isScrolledAway(const Node* node, Point location) {
 using Targeted = void (Node::*)(const Touch&);
 using Multi = void (Layer::*)(std::span<const Touch>);
 
+void tell(const Receiver& claimer, const Touch& touch, Targeted targeted, Multi multi) {
+    if (!isStillThere(claimer)) return;
+    contained([&] {
+        if (claimer.registration.multiTouch) (static_cast<Layer*>(claimer.node)->*multi)({&touch, 1});
+        else (claimer.node->*targeted)(touch);
+    });
+}
+
 void tellClaimers(const Finger& finger, Targeted targeted, Multi multi) {
     for (const Receiver& claimer : finger.claimers) {
-        if (!isStillThere(claimer)) continue;
-        contained([&] {
-            if (claimer.registration.multiTouch)
-                (static_cast<Layer*>(claimer.node)->*multi)({&finger.touch, 1});
-            else (claimer.node->*targeted)(finger.touch);
-        });
+        if (!finger.cancelled) tell(claimer, finger.touch, targeted, multi);
     }
 }
 
@@ -147,6 +151,11 @@ Node* Touches::begin(int id, Point location) {
             if (claims) static_cast<Layer*>(receiver.node)->touchesBegan({&finger->touch, 1});
             else claims = receiver.node->touchBegan(finger->touch);
         });
+        if (finger->cancelled) {
+            if (!claims) break;
+            tell(receiver, finger->touch, &Node::touchCancelled, &Layer::touchesCancelled);
+            return receiver.node;
+        }
         if (!claims) continue;
         finger->claimers.push_back(receiver);
         taker = receiver.node;
@@ -169,7 +178,9 @@ void Touches::end(int id, Point location) {
 void Touches::cancel(int id) {
     const auto finger = moved(id, std::nullopt);
     dispatcher().fingers.erase(id);
-    if (finger) tellClaimers(*finger, &Node::touchCancelled, &Layer::touchesCancelled);
+    if (!finger) return;
+    tellClaimers(*finger, &Node::touchCancelled, &Layer::touchesCancelled);
+    finger->cancelled = true;
 }
 
 void Touches::cancelAll() {

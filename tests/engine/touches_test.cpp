@@ -77,6 +77,30 @@ TEST_F(Fingers, AreLostByLeavingAndNotGainedByEntering) {
     EXPECT_EQ(told(), "cc!");
 }
 
+TEST_F(Fingers, CancelledByTheirOwnHandlerAreOverForEverybody) {
+    struct Interrupter : Pad {
+        bool touchBegan(const Touch& touch) override {
+            Touches::cancelAll();
+            return Pad::touchBegan(touch);
+        }
+    };
+    add("a", -1, false);
+    add("c", 1, true);
+    Pad* const b = new Interrupter;
+    b->name = "b";
+    b->swallowsTouches = false;
+    b->setTouchEnabled(true);
+    scene->addChild(b);
+    tapAt({});
+    EXPECT_EQ(told(), "aa!bb!");
+}
+
+TEST_F(Fingers, ForgetANodeThatRegisteredOffStageAndDied) {
+    Touches::addTargeted(new Pad, 0, true);
+    frames(1);
+    EXPECT_EQ(tapAt({}), nullptr);
+}
+
 TEST_F(Fingers, BeyondTheFirstCountOnlyWithMultiTouch) {
     add("m", -100, true)->setTouchMode(Layer::TouchMode::multiTouch);
     Pad* const a = add("a", 0, true);
