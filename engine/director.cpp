@@ -41,11 +41,11 @@ void letSceneGo() {
 }
 
 void switchScene() {
-    const Ref<Scene> next = std::exchange(state().wanted, nullptr);
-    if (!next || next == state().running) return;
-    letSceneGo();
-    state().running = next;
-    next->enterStage();
+    if (state().wanted == state().running) state().wanted = nullptr;
+    if (!state().wanted) return;
+    letSceneGo(); // while it leaves, nextScene() is still the new one
+    state().running = std::exchange(state().wanted, nullptr);
+    if (state().running) state().running->enterStage();
 }
 
 void tell(void (Application::*news)()) {

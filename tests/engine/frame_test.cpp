@@ -56,6 +56,16 @@ TEST_F(Frame, LeavesOutOnlyTimeWhilePaused) {
     EXPECT_EQ(ticked, 1);
 }
 
+TEST_F(Frame, WhatALeavingNodeHandsToTheNextSceneArrivesThere) {
+    struct Messenger : Node {
+        void onExit() override { Director::nextScene()->addChild(Node::create(), 0, 7); }
+    };
+    node->addChild(new Messenger);
+    Director::replaceScene(Scene::create());
+    frames(1);
+    EXPECT_TRUE(Director::runningScene()->getChildByTag(7));
+}
+
 TEST(DesignSize, IsWidenedToTheScreensShape) {
     for (const auto& [screen, design] : {std::pair<Size, Size>{{960, 640}, {960, 640}},
                                          {{1280, 720}, {1280 * 640.f / 720, 640}},
