@@ -111,17 +111,9 @@ void EditBox::draw(Canvas& canvas) {
     const float room = std::max(size.width - 2 * margin, 1.0f);
     const bool isOpen = opened() == this;
 
-    // The last line is measured alone: the caret stands at its end.
     const std::string shown = shownText();
     textLabel->font = font;
     textLabel->fontSize = fontSize;
-    textLabel->box = {};
-    float lastLine = 0;
-    if (isOpen && !shown.empty()) {
-        textLabel->text = shown.substr(shown.rfind('\n') + 1);
-        lastLine = textLabel->getContentSize().width;
-    }
-
     textLabel->text = text.empty() ? placeholder : shown;
     textLabel->color = text.empty() ? placeholderColor : textColor;
     textLabel->opacity = opacity;
@@ -140,11 +132,16 @@ void EditBox::draw(Canvas& canvas) {
 
     const Canvas::Clip clip(canvas, getBounds());
     textLabel->visit(canvas);
-    if (!isOpen || (!singleLine && lastLine > room))
-        return; // where a wrapped line ends, only the label knows
-    const float caret =
-        singleLine && !text.empty() ? x + written.width : margin + (room - lastLine) * share + lastLine;
-    drawCaret(canvas, {caret, singleLine ? size.height / 2 : y + fontSize * 0.7f});
+    if (!isOpen) return;
+
+    if (singleLine)
+        return drawCaret(canvas, {text.empty() ? margin + room * share : x + written.width, size.height / 2});
+    const std::vector<Fonts::Line> lines = Fonts::breakLines(shown, font, fontSize, room);
+    const float lastLine = lines.empty() ? 0 : lines.back().width;
+    const float halfLine = Fonts::lineHeight(fontSize) / 2;
+    drawCaret(canvas,
+              {margin + (room - lastLine) * share + lastLine,
+               lines.empty() ? size.height - margin - halfLine : y + halfLine});
 }
 
 void EditBox::drawCaret(Canvas& canvas, Point middle) {

@@ -5,6 +5,7 @@
 #include "engine/layer.h"
 #include "engine/main_thread.h"
 #include "engine/screen.h"
+#include "engine/scroll_view.h"
 
 #include <algorithm>
 #include <chrono>
@@ -23,6 +24,17 @@ void collect(Node* node, std::vector<Node*>& all) {
     for (; child != children.end() && (*child)->getZOrder() < 0; ++child) collect(*child, all);
     all.push_back(node);
     for (; child != children.end(); ++child) collect(*child, all);
+}
+
+// Whether its middle is on the screen, and not cut off by a node above it.
+bool isInSight(const Node* node) {
+    const Point middle = node->getWorldBox().centre();
+    for (const Node* above = node->getParent(); above; above = above->getParent()) {
+        const auto* const view = dynamic_cast<const ScrollView*>(above);
+        const bool clips = (view && view->clips) || dynamic_cast<const ClippingNode*>(above);
+        if (clips && !above->getWorldBox().contains(middle)) return false;
+    }
+    return Rect::of(Director::designSize()).contains(middle);
 }
 
 // One frame of no length. The input answers who took it.
@@ -90,10 +102,13 @@ bool Driver::matches(const Node* node, const What& what) {
 }
 
 Node* Driver::find(const What& what) {
-    const std::vector<Node*> all = nodes();
-    const auto found = std::find_if(
-        all.rbegin(), all.rend(), [&](const Node* node) { return matches(node, what) && node->isShown(); });
-    return found == all.rend() ? nullptr : *found;
+    std::vector<Node*> found = nodes();
+    std::erase_if(found, [&](const Node* node) { return !matches(node, what) || !node->isShown(); });
+    if (found.empty()) return nullptr;
+
+    // The rows of a list share their names, and most of them are scrolled away.
+    const auto inSight = std::find_if(found.rbegin(), found.rend(), isInSight);
+    return inSight == found.rend() ? found.back() : *inSight;
 }
 
 std::string Driver::kindOf(const Node* node) {

@@ -68,7 +68,8 @@ void drive(const Options& options) {
     std::ifstream file;
     if (options.drive != "-") {
         file.open(options.drive);
-        if (!file) throw std::runtime_error(options.drive + " cannot be read");
+        if (!file || fs::is_directory(options.drive))
+            throw std::runtime_error(options.drive + " cannot be read");
     }
     std::optional<TemporaryFolder> temporary;
     useDataFolder(options.dataFolder.empty() ? temporary.emplace().path : options.dataFolder);

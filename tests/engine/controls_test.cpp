@@ -3,6 +3,7 @@
 #include "engine/notifications.h"
 #include "engine/pictures.h"
 #include "engine/screen.h"
+#include "engine/scroll_view.h"
 #include "tests/support/Player.h"
 #include "tests/support/Stage.h"
 
@@ -196,6 +197,27 @@ TEST_F(EditBoxes, TakesWholePrintableCharactersUpToItsLength) {
     box->singleLine = false;
     box->pressReturn();
     EXPECT_EQ(box->text, "\n");
+}
+
+TEST_F(EditBoxes, TheCaretStandsAtTheEndOfAWrappedText) {
+    box->setContentSize({100, 70});
+    box->position = {50, 35};
+    box->singleLine = false;
+    box->text = "一二三四一"; // three to a line
+    const Image closed = Screen::render(box, {100, 70});
+    box->open();
+    const Image open = Screen::render(box, {100, 70});
+    constexpr int x = 10 + 2 * 22, y = 42; // behind the second character of the second line
+    EXPECT_EQ(closed.at(x, y).a, 0);
+    EXPECT_EQ(open.at(x, y).a, 255);
+}
+
+TEST_F(Controls, OfRowsWithOneNameThePlayerTapsOneThatIsInTheWindow) {
+    ScrollView* const list = panel->addChild(ScrollView::create({400, 400}));
+    list->getContainer()->addChild(button);
+    list->getContainer()->addChild(ControlButton::create("OK", ""))->position = {300, 500};
+    Player().tap("OK");
+    EXPECT_THAT(panel->take(), ElementsAre("click", "button"));
 }
 
 TEST_F(EditBoxes, ClosesOnATouchElsewhereForAnotherBoxAndOnLeaving) {
