@@ -5,6 +5,7 @@
 #include "engine/edit_box.h"
 #include "engine/layer.h"
 #include "engine/screen.h"
+#include "host/SystemBox.h"
 
 #include <memory>
 #include <stdexcept>
@@ -52,11 +53,9 @@ Window::Window(const std::string& title, Size size, bool fullScreen) : launchSiz
         if (SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(Screen::window()), &desktop) == 0)
             launchSize = {float(desktop.w), float(desktop.h)};
     }
-    Device::setMessageBoxShower([title](const Device::MessageBox& box) {
+    Device::setMessageBoxShower([](const Device::MessageBox& box) {
         Touches::cancelAll(); // the fingers will lift over the box
-        const std::string& heading = box.title.empty() ? title : box.title;
-        SDL_ShowSimpleMessageBox(
-            SDL_MESSAGEBOX_INFORMATION, heading.c_str(), box.text.c_str(), Screen::window());
+        showSystemBox(box);
     });
     Director::setPresenter([](Scene* scene) { Screen::show(scene); });
 }
