@@ -5,7 +5,6 @@
 #include "engine/scroll_view.h"
 
 #include <algorithm>
-#include <limits>
 #include <map>
 #include <unordered_map>
 
@@ -56,28 +55,13 @@ bool isStillThere(const Receiver& receiver) {
            !receiver.node->isClosed();
 }
 
-// Orders the receivers of one priority. A layer that swallows would leave nothing for its own buttons, so
-// they share its age, are told apart by theirs, and the layer itself comes last.
-std::vector<std::uint64_t> turnOf(const Node* node, const Registration& own) {
-    std::vector turn{own.age, std::numeric_limits<std::uint64_t>::max()};
-    for (const Node* outer = node->getParent(); outer; outer = outer->getParent()) {
-        const auto found = dispatcher().registered.find(outer);
-        if (found == dispatcher().registered.end()) continue;
-        const Registration& around = found->second;
-        if (around.swallows && around.priority == own.priority && dynamic_cast<const Layer*>(outer))
-            turn.insert(turn.begin(), around.age);
-    }
-    return turn;
-}
-
 std::vector<Receiver> receiversInOrder() {
-    std::map<std::tuple<bool, int, std::vector<std::uint64_t>>, Receiver> sorted;
-    for (const auto& [node, registration] : dispatcher().registered)
-        sorted.emplace(std::tuple(registration.multiTouch, registration.priority, turnOf(node, registration)),
-                       Receiver{const_cast<Node*>(node), registration});
-
     std::vector<Receiver> all;
-    for (const auto& [turn, receiver] : sorted) all.push_back(receiver);
+    for (const auto& [node, registration] : dispatcher().registered)
+        all.push_back({const_cast<Node*>(node), registration});
+    std::ranges::sort(all, {}, [](const Receiver& one) {
+        return std::tuple(one.registration.multiTouch, one.registration.priority, one.registration.age);
+    });
     return all;
 }
 

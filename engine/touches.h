@@ -1,6 +1,6 @@
-// Who gets a finger. Targeted nodes are asked by priority, and then in the order of registering, but a layer
-// that swallows after what it holds. Those who claim the touch get the rest of it, and a claimer that
-// swallows ends the search. Multi-touch layers get what was not swallowed.
+// Who gets a finger. Targeted nodes are asked first, by priority and then in the order of registering; those
+// who claim the touch get the rest of it, and a claimer that swallows ends the search. Multi-touch layers get
+// what was not swallowed.
 #pragma once
 
 #include "engine/geometry.h"

@@ -46,21 +46,6 @@ TEST_F(Fingers, GoByPriorityThenByAgeUntilOneSwallows) {
     EXPECT_EQ(told(), "dbab~a~");
 }
 
-TEST_F(Fingers, ReachWhatALayerHoldsAtItsOwnPriority) {
-    add("a", 0, false);
-    Pad* const panel = add("p", 0, true);
-    add("later", 0, true);
-    Pad* const list = panel->addChild(add("l", 0, false));
-    Pad* const row = list->addChild(add("r", 0, true));
-    panel->addChild(add("behind", 1, true));
-    tapAt({});
-    EXPECT_EQ(told(), "alra^l^r^"); // a list still hears a drag that begins on its row
-
-    row->claims = false;
-    tapAt({});
-    EXPECT_EQ(told(), "alrpa^l^p^");
-}
-
 TEST_F(Fingers, AreLostByLeavingAndNotGainedByEntering) {
     Pad* const a = add("a", 0, false);
     Pad* const b = add("b", 1, false);

@@ -54,7 +54,7 @@ std::vector<Node*> ListBox::inRows(const std::vector<Node*>& cells) const {
 void ListBox::setButtonPriority(int priority) {
     setTouchPriority(priority);
     if (!list) return;
-    list->getScrollView()->setTouchPriority(priority);
-    list->getContainer()->setTouchPriority(priority + 1);
-    for (Node* row : list->getItems()) setButtonPriorities(row, priority + 1);
+    list->getScrollView()->setTouchPriority(priority - 1); // it swallows nothing
+    list->getContainer()->setTouchEnabled(false);          // its hidden part would cover the panel's buttons
+    for (Node* row : list->getItems()) setButtonPriorities(row, priority);
 }

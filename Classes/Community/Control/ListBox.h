@@ -1,5 +1,5 @@
-// A list or a grid that scrolls, where a layout has left room for it. It sees to the priorities: the list
-// has that of the panel's buttons, and the buttons of its rows come just after it.
+// A list or a grid that scrolls, where a layout has left room for it. It sees to the priorities: the
+// buttons of its rows have that of the panel's buttons, and the list comes just before them.
 //
 //     <ListBox name="Goods" at="30,30" size="600,400" columns="4" gap="8"/>        or horizontal="true"
 //     Goods->fill(goods, [&](const Good& good) { return GoodsCell::create(good); });
