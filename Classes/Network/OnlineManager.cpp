@@ -73,6 +73,11 @@ OnlineManager* OnlineManager::sharedManager() {
 OnlineManager::OnlineManager() : version(ConfigTXT::getInstance()->readInt("Version_Android")) {}
 
 int OnlineManager::send(u16 command, std::span<const u8> body, std::any context) {
+    if (serverStandIn) {
+        serverStandIn(command, std::move(context));
+        return headSize + body.size();
+    }
+
     auto* const network = NetworkManager::shareNetworkManager();
     auto* const processor = CMDProcessor::sharedInstance();
     const UserData* user = UserData::sharedInstance();

@@ -11,6 +11,7 @@
 #include "engine/object.h"
 
 #include <any>
+#include <functional>
 
 struct BattleReport;
 struct add_friend_info_t;
@@ -52,6 +53,9 @@ public:
     void setVersion(u32 clientVersion) { version = clientVersion; }
 
     bool logsMessages = false; // every request and reply, field by field
+
+    // While set, it gets the requests in place of the connection: for looking at screens without a server.
+    std::function<void(u16 command, std::any context)> serverStandIn;
 
     // Session. A login with role 0 creates a role.
     int userLoginToOnline(u32 zoneId, u32 roleId, u16 roleType, std::string_view nickname);

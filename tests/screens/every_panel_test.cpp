@@ -45,8 +45,7 @@ TEST_P(EveryPanel, OpensAndLeavesNothingBehind) {
             SampleStage stage;
             LogCapture log;
             const std::vector<Node*> bare = nodesOn(stage);
-            sample(stage);
-            stage.step(stage.settlingTime);
+            stage.present(sample);
             expectNoComplaint(log);
 
             const std::vector<Node*> shown = nodesOn(stage);
@@ -66,8 +65,7 @@ TEST_P(EveryPanel, ClosesByItsCloseButtonAndSpeaksChinese) {
     Device::setLanguage(Device::Language::chinese);
     SampleStage stage;
     LogCapture log;
-    SampleStage::samples().at(GetParam())(stage);
-    stage.step(stage.settlingTime);
+    stage.present(SampleStage::samples().at(GetParam()));
     expectNoComplaint(log);
 
     for (Node* node : nodesOn(stage)) {

@@ -4,7 +4,10 @@
 #include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/QzTopLayer.h"
+#include "Network/CommandInfo.h"
+#include "Network/OnlineManager.h"
 #include "engine/director.h"
+#include "engine/main_thread.h"
 #include "tools/gallery/SamplePlayer.h"
 
 static std::map<std::string, SampleStage::Sample>& written() {
@@ -35,9 +38,24 @@ SampleStage::SampleStage() {
 }
 
 SampleStage::~SampleStage() {
+    OnlineManager::sharedManager()->serverStandIn = nullptr;
     panelHooks().menuNode = []() -> Node* { return nullptr; };
     QzTopLayer::getInstance()->removeAllChildren();
     scene->removeAllChildren();
+}
+
+void SampleStage::present(const Sample& sample) {
+    OnlineManager::sharedManager()->serverStandIn = [this](u16 command, std::any context) {
+        // Empty replies to these would take away what the sample player owns.
+        constexpr u16 belongings[] = {Cmd::getAttributes, Cmd::getPackage, Cmd::getFollowers, Cmd::getSkills};
+        if (!answers.contains(command) && std::ranges::count(belongings, command)) return;
+        const auto body = answers.contains(command) ? answers[command] : findCommand(command)->reply.blank();
+        postToMain([=] {
+            OnlineManager::sharedManager()->process_Online_CMD({{.cmd = command}, body}, context);
+        });
+    };
+    sample(*this);
+    step(settlingTime);
 }
 
 void SampleStage::step(double seconds) {

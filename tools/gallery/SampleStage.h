@@ -7,6 +7,8 @@
 //     SAMPLE(CCBItemTip) { stage.show(CCBItemTip::create())->setItem(10001); }
 #pragma once
 
+#include "Network/Commands.h"
+#include "Utility/byte_array.h"
 #include "engine/layer.h"
 
 #include <map>
@@ -27,6 +29,14 @@ public:
     SampleStage(); // loads the sample player, if that has not been done
     ~SampleStage();
 
+    // Runs the sample, and lets it settle. Its requests get empty replies, unless it has said otherwise.
+    void present(const Sample& sample);
+
+    template <class In, class Out>
+    void answer(Command<In, Out> command, const std::type_identity_t<Out>& reply) {
+        byte_array_t(&(answers[command] = {})).write(reply);
+    }
+
     template <class T> T* show(T* node) { return scene->addChild(node, panelZ); }
     static void step(double seconds);
 
@@ -36,4 +46,6 @@ public:
 
 private:
     static constexpr int panelZ = 129;
+
+    std::map<u16, std::vector<u8>> answers;
 };

@@ -53,8 +53,7 @@ int main(int argc, char** argv) {
         const auto matches = [&](const std::string& part) { return name.find(part) != name.npos; };
         if (!wanted.empty() && std::ranges::none_of(wanted, matches)) continue;
         SampleStage stage;
-        sample(stage);
-        stage.step(stage.settlingTime);
+        stage.present(sample);
         const std::string file = (folder / (name + ".png")).lexically_normal();
         const bool written = Files::writeSafely(file, Screen::capture(stage.scene).toPng());
         fmt::print("{}{}\n", written ? "" : "cannot write ", file);

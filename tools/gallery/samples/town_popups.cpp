@@ -22,14 +22,13 @@ SAMPLE(CCBGetGuideLayerRecommending) {
 }
 
 SAMPLE(CCBFeedback) {
-    stage.show(CCBFeedback::create());
-    QzTopLayer::getInstance()->RemoveWaiting();
     const cli_user_get_feedback_out reply{
         "800123456",
         "bells_support",
         {{0, 1'790'000'000, 1'790'040'000, "My sword flew off without me.", "We have called it back. Sorry!"},
          {0, 1'790'500'000, 0, "More hats, please."}}};
-    post("USER_GET_FEEDBACK_NOTE", reply);
+    stage.answer(Cmd::getFeedback, reply);
+    stage.show(CCBFeedback::create());
 }
 
 SAMPLE(CommonPanelLayer) {
