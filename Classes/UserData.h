@@ -31,8 +31,7 @@ public:
     std::string accountName;
     std::string sdkAccountId; // at the platform
     std::string sessionToken; // 32 hexadecimal digits
-    std::string updateLink;
-    i32 zoneId = -1; // the chosen game server
+    i32 zoneId = -1;          // the chosen game server
     std::string zoneName;
     i32 loginRoleId = -1;
     u32 userId = 0; // at the game server
