@@ -13,6 +13,7 @@ using LocalLanguage::getLocalString;
 namespace {
 
 constexpr int roleButtonTags = 300; // and the type
+constexpr int figureTag = 500;
 
 } // namespace
 
@@ -47,8 +48,8 @@ void CCBCreateRoleLayerNew::setTitle() {
 
 void CCBCreateRoleLayerNew::setHeroAnima() {
     Pictures::loadSheet(formatText("action/player_1/Role_stay_%d.plist", roleType));
-    figurePlace->removeAllChildren();
-    figurePlace->addChild(CmtHero::create(roleType, "", {}, true));
+    removeChildByTag(figureTag);
+    addChild(CmtHero::create(roleType, "", figurePlace->position, true), 0, figureTag);
 }
 
 void CCBCreateRoleLayerNew::setHalfHeroAnima() {

@@ -44,6 +44,7 @@ void CCBLoginLayer::loadLayer() {
 
     showRememberedAccount();
     Ticket->setselect(LoginSettings::savesPassword());
+    hideTrialLogin();
 
     if (ms_bFirstEnter) getConfigInfo();
 }
@@ -67,7 +68,21 @@ void CCBLoginLayer::onConfigUrlResponse(const HttpResponse& response) {
     }
 }
 
-void CCBLoginLayer::showLoginButtons(bool shown) { BtnBegin->visible = BtnRegister->visible = shown; }
+void CCBLoginLayer::showLoginButtons(bool shown) {
+    BtnBegin->visible = BtnBegin->enabled = shown;
+    BtnRegister->visible = BtnRegister->enabled = shown;
+}
+
+// There are no trial accounts: WeChat takes their place.
+void CCBLoginLayer::hideTrialLogin() {
+    btn_login_with_weixin->position = btn_login_with_try->position;
+    weChatCaption->position = trialCaption->position;
+    btn_login_with_try->visible = trialCaption->visible = false;
+}
+
+void CCBLoginLayer::offerOtherAccount() {
+    btn_login_with_id->visible = LoginSettings::wayIn() != LoginSettings::Way::ask;
+}
 
 void CCBLoginLayer::onScreen() {
     if (SDKInterface::getInstance()->sdkLogin()) return;

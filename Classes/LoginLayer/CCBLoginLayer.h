@@ -15,6 +15,9 @@ public:
     void openDialog(Node* dialog);
     static void closeDialog(Node* dialog);
 
+    // A tap logs the remembered account in. This shows the way out for who cannot use it, or wants another.
+    void offerOtherAccount();
+
     void showUpdate(); // of the resources
 
 private:
@@ -26,10 +29,13 @@ private:
     CCB_SELECTORS(onScreen, onLoginWithID)
 
     // Hidden in this edition, where the channel or the account panel asks.
-    CCB_NODES(ControlButton, BtnBegin, BtnRegister)
+    CCB_NODES(ControlButton, BtnBegin, BtnRegister, btn_login_with_weixin, btn_login_with_try)
+    CCB_AT(Node, weChatCaption, "20/1")
+    CCB_AT(Node, trialCaption, "20/3")
     CCB_NODES(QzToggleButton, Ticket) // "remember the password"
-    CCB_SELECTORS(onBegin, onRegister, onLoginWithQQ)
+    CCB_SELECTORS(onBegin, onRegister, onLoginWithQQ, onLoginWithWX, onLoginWithTry, onLoginOut)
 
+    CCB_OBSERVE("LOG_IN_ERROR", offerOtherAccount)
     CCB_OBSERVE("LOGIN_CANCEL_NOTE", showTitle)
     CCB_OBSERVE("LOGIN_GAMESTART_NOTE", hideTitle)
 
@@ -38,6 +44,7 @@ private:
     void onConfigUrlResponse(const HttpResponse& response);
     void updateOK();
     void showLoginButtons(bool shown);
+    void hideTrialLogin();
     void showTitle() { nodeIOS->visible = true; }
     void hideTitle() { nodeIOS->visible = false; }
 
@@ -46,6 +53,9 @@ private:
     void onBegin();
     void onRegister();
     void onLoginWithQQ();
+    void onLoginWithWX() {}
+    void onLoginWithTry() {}
+    void onLoginOut() {}
 
     int configRetries = 0;
 };

@@ -143,7 +143,8 @@ void CCBSelectServerLayer::highlightZone(int first, int end) {
                                         : LastLogin->visible ? "login_recommended_server"
                                                              : "select_server");
     if (LastLogin->visible) {
-        if (Node* const button = place(LastLogin, createServerButton(index, true), {}))
+        const Point middle = LastLogin->getContentSize().centre();
+        if (Node* const button = place(LastLogin, createServerButton(index, true), middle))
             button->setTouchPriority(ownButtons);
     }
     group->setSelectButtonByIndex(group->getButtons().size() - 1); // that one, or else the page's newest

@@ -6,8 +6,6 @@
 #include "Controlls/QzGroup.h"
 #include "LoginLayer/ZoneEntry.h"
 
-class QzScrollView;
-
 class CCBSelectServerLayer : public LayoutPanel<CCBSelectServerLayer> {
 public:
     static constexpr auto layoutFile = "CCBLoginResource/CCBSelectServerLayer.ccbi";
@@ -15,7 +13,7 @@ public:
 private:
     CCB_AT(Sprite, backdrop, "248")
     CCB_NODES(Node, node_particle, ZonePlace, PagePlace)
-    CCB_NODES(Node, LastLogin) // holds the highlighted zone
+    CCB_NODES(Sprite, LastLogin) // holds the highlighted zone
     CCB_NODES(Label, LblHighlight)
     CCB_NODES(ControlButton, BtnBack)
     CCB_SELECTOR_AS("onEnter", onEnterZone)
