@@ -3,8 +3,8 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzLblButton.h"
 #include "Global.h"
+#include "LoginLayer/CCBLoginLayer.h"
 #include "LoginLayer/LoginController.h"
-#include "LoginLayer/LoginSettings.h"
 #include "LoginLayer/QzHttpLogin.h"
 #include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"
@@ -73,11 +73,11 @@ void CCBStartLayer::onBack() {
     OcProxy::Inst()->setUserToken(token);
 
     controller()->popLayer();
-    controller()->pushLayer(LOGINLAYERTYPE::login);
+    auto* const title = dynamic_cast<CCBLoginLayer*>(controller()->pushLayer(LOGINLAYERTYPE::login));
 
-    // Without a channel to ask for another account, the next tap must: else it logs the same one in again.
     SDKInterface::getInstance()->setLoginState(false);
-    if (!SDKInterface::getInstance()->sdkLogout()) LoginSettings::setLoggedIn(false);
+    const bool channelAsksForAccount = SDKInterface::getInstance()->sdkLogout();
+    if (title && !channelAsksForAccount) title->offerOtherAccount();
 }
 
 void CCBStartLayer::startGameCbk() {

@@ -4,7 +4,7 @@
 
 void LoginLayer::push(Node* panel) {
     if (!panel) return;
-    if (top()) top()->detach(Cleanup::no);
+    if (top() && top()->isOnStage()) top()->leaveStage();
     panels.push_back(panel);
     addChild(panel);
 }
@@ -13,7 +13,7 @@ void LoginLayer::pop() {
     if (panels.empty()) return;
     top()->detach();
     panels.pop_back();
-    addChild(top());
+    if (top() && isOnStage() && !top()->isOnStage()) top()->enterStage();
 }
 
 void LoginLayer::addLoginParticle(Node* node, float x, float y) {

@@ -1,5 +1,5 @@
 // The root of the login scene: a stack of panels, each of which fills the screen. Only the uppermost is on
-// stage, so that those below it neither draw nor take its touches.
+// stage: those below it stand still, and cannot take its touches.
 #pragma once
 
 #include "engine/layer.h"

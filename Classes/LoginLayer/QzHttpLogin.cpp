@@ -68,7 +68,7 @@ void QzHttpLogin::send(const QzString& fields, Success onSuccess, std::function<
             self->repeat = {self, again};
             scheduleFree(self, &QzHttpLogin::reTryWithDelay, after(repeatSeconds));
         } else if (isLogin && answer.code > 0) {
-            LoginSettings::setLoggedIn(false); // else every tap would offer the same password, for ever
+            post("LOG_IN_ERROR");
         }
     };
     QzTopLayer::getInstance()->ShowWaiting();
@@ -170,11 +170,6 @@ void QzHttpLogin::selectComplete(const QzString&) {
     UserData::sharedInstance()->zoneId = zone->id;
     UserData::sharedInstance()->loginRoleId = zone->roleUid;
     connectToSelected();
-}
-
-bool QzHttpLogin::repeatOpenSelection() {
-    if (isSelectionOpen) selectServer(selected);
-    return isSelectionOpen;
 }
 
 void QzHttpLogin::connectToSelected() {

@@ -18,7 +18,8 @@ public:
     void selectServer(ZoneEntry zone, bool retry = false);
     void createRole(std::string nick, std::string inviteCode, int roleType); // on the selected zone
 
-    bool repeatOpenSelection(); // false, and nothing is sent, when the service has granted the last one
+    bool isZoneGranted() const { return !isSelectionOpen; }
+    void repeatSelection() { selectServer(selected); }
     void connectToSelected();
 
     // Whether the next new account is shown to the player, as a guest's must be. Reading clears it.

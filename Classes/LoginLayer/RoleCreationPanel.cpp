@@ -5,14 +5,19 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/QzHttpLogin.h"
+#include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/timers.h"
 
 namespace {
 
 constexpr std::size_t mostCharacters = 6, mostBytes = 31;
+
+QzHttpLogin* service() { return QzHttpLogin::getInstance(); }
+bool isOnline() { return NetworkManager::shareNetworkManager()->isOnlineConnected(); }
 
 } // namespace
 
@@ -45,8 +50,25 @@ void RoleCreationPanel::onCreate() {
 
     // This panel opens before the service has granted the zone. Until it has, there is no connection, or one
     // to another zone's server.
-    if (QzHttpLogin::getInstance()->repeatOpenSelection()) return;
-    OnlineManager::sharedManager()->userLoginToOnline(zoneId, 0, roleType, BoxName->text);
+    if (!service()->isZoneGranted()) service()->repeatSelection();
+    else if (!isOnline()) OnlineManager::sharedManager()->onReconnectOnline();
+
+    confirmedName = BoxName->text;
+    schedule(this, &RoleCreationPanel::sendOnceConnected, everyFrame());
+    sendOnceConnected();
 }
 
-void RoleCreationPanel::onBack() { LoginController::sharedInstance()->popLayer(); }
+void RoleCreationPanel::sendOnceConnected() {
+    if (!service()->isZoneGranted() || !isOnline()) return;
+    unschedule(this, &RoleCreationPanel::sendOnceConnected);
+    OnlineManager::sharedManager()->userLoginToOnline(zoneId, 0, roleType, confirmedName);
+}
+
+void RoleCreationPanel::onRefused(const Refusal* refusal) {
+    if (refusal && *refusal == Refusal{Cmd::login, Refusal::lost}) isReplyLost = true;
+}
+
+void RoleCreationPanel::onBack() {
+    if (isReplyLost) OnlineManager::sharedManager()->onEnterLoginLayer(); // only a login brings a new list
+    else LoginController::sharedInstance()->popLayer();
+}

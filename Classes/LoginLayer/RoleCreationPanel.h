@@ -3,6 +3,7 @@
 
 #include "Controlls/LayoutPanel.h"
 #include "LoginLayer/HeroKind.h"
+#include "Network/Commands.h"
 #include "engine/edit_box.h"
 
 class RoleCreationPanel : public LayoutPanel<RoleCreationPanel> {
@@ -27,9 +28,14 @@ private:
     CCB_NODES(Node, node_particle)
     CCB_NODES(EditBox, BoxName)
     CCB_SELECTORS(onDice, onCreate, onBack)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void onCreate();
+    void sendOnceConnected();
+    void onRefused(const Refusal* refusal);
     void onBack();
 
     int zoneId = -1;
+    std::string confirmedName;
+    bool isReplyLost = false; // then the hero may exist, though the list of zones has none
 };

@@ -62,7 +62,7 @@ TEST_F(Account, RepeatsWhatTheServiceAsksForAndThenLogsInToTheGame) {
     server.edit([&](Server::World& world) { name = std::string(world.accounts.back().name); });
     logInAs(name, "secret");
     ASSERT_TRUE(player.waitUntil([&] { return !controller.getSverList().empty(); }));
-    player.tap(player.find("BtnStart") ? "BtnStart" : "BtnEnter");
+    player.tap(player.find("BtnEnter") ? "BtnEnter" : "BtnStart");
     ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer(); }));
 
     ASSERT_THAT(sent(201), SizeIs(2));
@@ -180,16 +180,24 @@ TEST_F(Account, ThePlayerCanAlwaysReachAnotherAccount) {
     LoginSettings::beginOwnAccount();
     LoginSettings::rememberAccount("wanderer", "old-secret");
     LoginSettings::setLoggedIn(true);
+    EXPECT_FALSE(player.find("btn_login_with_id"));
     player.tap("btn_Screen");
-    ASSERT_TRUE(player.waitUntil([] { return LoginSettings::wayIn() == LoginSettings::Way::ask; }));
+    ASSERT_TRUE(player.wait("btn_login_with_id"));
 
-    logInAs("wanderer", "new-secret");
+    player.tap("btn_login_with_id");
+    player.fillIn("edit_box_pwd", "new-secret");
+    player.tap("BtnBegin");
     ASSERT_TRUE(player.wait("BtnEnter"));
     player.tap("BtnBack"); // to the start panel
     player.tap("BtnBack"); // to a new title screen, above the first
-    player.tap("btn_Screen");
+    player.tap("btn_login_with_id");
     EXPECT_TRUE(player.sees("wanderer"));
-    EXPECT_TRUE(player.find("BtnBegin2"));
+    EXPECT_EQ(player.find("BtnBegin2")->getParent()->getParent()->getParent(), controller.getCurrentLayer());
+
+    player.tap("BtnClose");
+    player.tap("btn_Screen");
+    EXPECT_TRUE(player.wait("BtnStart")) << "a plain tap still logs the remembered account in";
+    EXPECT_THAT(sent(201), SizeIs(3));
 }
 
 struct Configuration : LaunchedGame {

@@ -158,10 +158,8 @@ TEST_P(Newcomer, GetsThereThoughEveryStepFailsOnce) {
     tap("BtnEnter");
     read("network_error");
     const std::string name = diceName();
-    tap("BtnCreate"); // asks for the zone again
-
     server.script(Cmd::login, {.hangsUp = true});
-    tap("BtnCreate");
+    tap("BtnCreate"); // asks for the zone again first
     game->must("wait " + quoted("not_far_away") + " 30");
     tap(quoted("word_ok"));
     tap("BtnCreate");

@@ -117,6 +117,35 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
     EXPECT_EQ(server.requests(Cmd::login)[1].role_id, user.userId);
 }
 
+TEST_F(Zones, OneTapMakesTheHeroAfterACut) {
+    enter("Zone 44");
+    loseConnection();
+    player.tap("BtnCreate");
+    EXPECT_TRUE(player.waitUntil([&] { return game.getCommunityLayer(); }));
+    EXPECT_THAT(server.requests(Cmd::login), SizeIs(1));
+}
+
+TEST_F(Zones, AfterALostCreationTheWayBackLeadsToANewList) {
+    enter("Zone 44");
+    server.script(Cmd::login, {.hangsUp = true});
+    player.tap("BtnCreate");
+    ASSERT_TRUE(player.wait(getLocalString("not_far_away"), 30));
+    player.tap(getLocalString("word_ok"));
+    player.step(1.5);
+    player.tap("BtnBack");
+    player.step(0.1);
+    EXPECT_FALSE(player.find("BtnEnter"));
+    EXPECT_EQ(player.tap("btn_Screen")->name, "btn_Screen");
+}
+
+TEST_F(Zones, ACoveredPanelTakesNoTaps) {
+    const Point enterButton = player.find("BtnEnter")->getWorldBox().centre();
+    enter("Zone 44");
+    EXPECT_NE(player.tap(enterButton)->name, "BtnEnter");
+    player.tap("BtnBack");
+    EXPECT_EQ(player.tap(enterButton)->name, "BtnEnter");
+}
+
 TEST_F(Zones, TheRoleButtonsChangeTheHeroAndOnlyAWomansNameForAMans) {
     enter("Zone 44");
     const auto* const panel = dynamic_cast<CCBCreateRoleLayerNew*>(controller.getCurrentLayer());
