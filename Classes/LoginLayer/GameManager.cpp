@@ -17,6 +17,7 @@
 #include "UserData.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/device.h"
 #include "engine/director.h"
 #include "engine/pictures.h"
 #include "engine/timers.h"
@@ -38,6 +39,16 @@ bool GameManager::init() {
     ResourcesManager::initResources();
     logLine("Mem---after resource init: %f", usedMemory());
     return GameData::loadAllConf();
+}
+
+bool GameManager::isMemorySizeEnough() {
+    constexpr double neededMegabytes = 100;
+    const double megabytes = usedMemory() + availableMemory();
+    if (megabytes >= neededMegabytes) return true;
+
+    Device::showMessageBox(LocalLanguage::formatLocalString("device_memory_not_enough", megabytes),
+                           "Memory Not Enough");
+    return false;
 }
 
 // Scenes

@@ -17,7 +17,8 @@ class GameManager : public Object {
 public:
     static GameManager* sharedInstance();
 
-    bool init(); // loads the resources and every table; false when the game cannot go on
+    bool init();               // loads the resources and every table; false when the game cannot go on
+    bool isMemorySizeEnough(); // if not, the system's own box says so
 
     // Scenes
 

@@ -5,6 +5,7 @@
 #include "platform/OcProxy.h"
 
 #include <algorithm>
+#include <fstream>
 
 std::uint64_t HelpUtility::getItemCountByID(std::uint32_t id) {
     const UserData* player = UserData::sharedInstance();
@@ -48,3 +49,14 @@ DirtyWordManager* DirtyWordManager::sharedManager() {
     static DirtyWordManager instance;
     return &instance;
 }
+
+// From the line "name: 1234 kB" of one of the kernel's reports.
+static double megabytesIn(const char* report, std::string_view name) {
+    std::ifstream lines(report);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with(name)) return std::atof(line.c_str() + name.size()) / 1024;
+    return 0;
+}
+
+double usedMemory() { return megabytesIn("/proc/self/status", "RssAnon:"); }
+double availableMemory() { return megabytesIn("/proc/meminfo", "MemAvailable:"); }

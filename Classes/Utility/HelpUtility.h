@@ -26,7 +26,8 @@ struct DirtyWordManager {
     static bool isDirtyWord(const std::string&) { return false; }
 };
 
-// What the phone does not tell this edition.
-inline double usedMemory() { return 0; }      // in megabytes
-inline double availableMemory() { return 0; } // likewise
-inline bool isDeviceNetConnect() { return true; }
+// In megabytes; 0 where the system does not tell.
+double usedMemory(); // by the game's own data, without its code and libraries
+double availableMemory();
+
+inline bool isDeviceNetConnect() { return true; } // the phone does not tell this edition

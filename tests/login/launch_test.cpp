@@ -46,6 +46,8 @@ TEST_F(Launch, ReachesTheLoginInTwoFramesAndLoadsOnlyOnce) {
     game.enterLoginLayer(true);
     player.step(1);
     EXPECT_EQ(log.count("before GameManager::init"), 1);
+    EXPECT_EQ(log.count("GameManager::init: 0.0"), 0) << "the memory in use is known";
+    EXPECT_TRUE(game.isMemorySizeEnough());
     EXPECT_EQ(log.count(Device::description()), 0) << "it logs a device in";
 }
 
