@@ -9,7 +9,7 @@ public:
     void init(const KitCredentials&) override {}
     void loadAllPlugins() override {}
     void unloadAllPlugins() override { listener = nullptr; }
-    std::string getChannelId() override { return "desktop"; }
+    std::string getChannelId() override { return {}; }
     UserPlugin* getUserPlugin() override { return nullptr; }
     std::map<std::string, PaymentPlugin*> getPaymentPlugins() override { return {{"desktop", this}}; }
 

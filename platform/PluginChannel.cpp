@@ -14,6 +14,11 @@ constexpr std::int32_t toolBarPlace = 1;
 
 PluginChannel* instance = nullptr;
 
+KitAgent* desktopKit() {
+    static auto* const kit = new DesktopKit;
+    return kit;
+}
+
 // The channel may have been purged by the time that the main thread gets to it.
 void postToChannel(std::function<void(PluginChannel&)> work) {
     postToMain([work = std::move(work)] {
@@ -42,10 +47,7 @@ PluginChannel* PluginChannel::getInstance() {
 
 void PluginChannel::purge() { delete std::exchange(instance, nullptr); }
 
-PluginChannel::PluginChannel() {
-    static auto* const desktop = new DesktopKit;
-    kit = desktop;
-}
+PluginChannel::PluginChannel() : kit(desktopKit()) {}
 
 PluginChannel::~PluginChannel() {
     destroy();
@@ -63,10 +65,15 @@ void PluginChannel::loadPlugins() {
     payments = kit->getPaymentPlugins();
     for (const auto& [key, payment] : payments) payment->setResultListener(this);
 
+    if (kit->getChannelId().empty()) return;
     const std::string channelId = "AnySdk@" + kit->getChannelId();
     OcProxy::Inst()->setChannelId(channelId);
     OcProxy::Inst()->onChannelId(channelId);
     logLine("Channel Set 1");
+}
+
+void PluginChannel::loadDesktopKit() {
+    if (kit == desktopKit()) loadPlugins();
 }
 
 void PluginChannel::unloadPlugins() {

@@ -13,6 +13,7 @@ public:
 
     void setKit(KitAgent* agent) { kit = agent; } // before loading; not owned; else a DesktopKit
     void loadPlugins();
+    void loadDesktopKit(); // at launch, unless a phone has set its own kit: that it loads when it is ready
     void unloadPlugins();
     bool isInitialised() const { return initialised; }
     bool isFunctionSupported(const std::string& name) const;

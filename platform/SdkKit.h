@@ -80,7 +80,7 @@ public:
     virtual void init(const KitCredentials& credentials) = 0;
     virtual void loadAllPlugins() = 0;
     virtual void unloadAllPlugins() = 0;
-    virtual std::string getChannelId() = 0;
+    virtual std::string getChannelId() = 0;  // empty when it is no channel's: the game's own id then stays
     virtual UserPlugin* getUserPlugin() = 0; // null for a channel without accounts of its own
     virtual std::map<std::string, PaymentPlugin*> getPaymentPlugins() = 0;
 };

@@ -32,6 +32,7 @@ public:
     // For buttons.
     void onMemError(); // ends the game
     void onOpenBBS();
+    void showBlueVIPWebPage() {} // of an open platform, of which this edition has none
 
     // Opens the bulletin in the middle of the screen, unless the parent has it already, and answers it.
     Node* onShowBulletin(Node* parent, const std::string& url, bool asWebPage, const std::string& title = {});

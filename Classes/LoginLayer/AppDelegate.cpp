@@ -15,6 +15,7 @@
 #include "engine/device.h"
 #include "engine/random.h"
 #include "platform/DesktopHost.h"
+#include "platform/PluginChannel.h"
 
 Application* createApplication() {
     static AppDelegate application;
@@ -39,6 +40,7 @@ void AppDelegate::launched() {
 
     wireGame();
     AudioResource::shareAudioResource(); // from now on buttons click
+    PluginChannel::getInstance()->loadDesktopKit();
     NativeEntries::keepAnswersFresh();
 
     GameManager::sharedInstance()->replaceScene(SceneType::logo);

@@ -9,6 +9,10 @@
 #include "Network/Messages/Session.h"
 #include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
+#include "Tutorial/OperateTutorial.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "Tutorial/StartTutorialLayer.h"
+#include "Utility/ConfigTXT.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/TimerManager.h"
 #include "engine/clock.h"
@@ -147,6 +151,15 @@ TEST_F(Town, AChannelWithItsOwnLogoutIsNotAskedTwice) {
     player.step(0.1);
     EXPECT_EQ(game.getSceneType(), SceneType::login);
     EXPECT_EQ(std::get<KitFields>(kit.lastParameter)["roleName"], "Li");
+}
+
+TEST_F(Town, TheDesktopCanPayAndKeepsItsChannel) {
+    enterTown();
+    EXPECT_EQ(OcProxy::Inst()->getChannelId(), ConfigTXT::getInstance()->readString("ChannelCode"));
+
+    SDKInterface::getInstance()->pay("1", "Gold", "6", 7, "bill-7");
+    player.step(0.2);
+    EXPECT_EQ(server.requests(Cmd::checkBill).size(), 1u);
 }
 
 TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
