@@ -16,10 +16,18 @@
 
 namespace {
 
+void sayNotOpen() {
+    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
+}
+
+bool lacksItsPanel(const MenuRoute& route) {
+    return !route.addOwnPanel && !panels().contains(route.panelClass);
+}
+
 void explainLock(std::uint32_t function) {
     if (GameData::pTutorialConfig->getTutorialConfByFuncID(function))
         UserDataEx::shareInstance()->isFuncEnabled(function, true);
-    else QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
+    else sayNotOpen();
 }
 
 // Answers the step that has ended, or 0.
@@ -103,6 +111,12 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     Node* const menuNode = hooks.menuNode();
     if (!menuNode) return nullptr;
 
+    const MenuRoute* const route = findMenuRoute(tag);
+    if (route && lacksItsPanel(*route)) {
+        sayNotOpen();
+        return nullptr;
+    }
+
     Pictures::logLoaded();
     Pictures::dropUnused();
     if (Node* shown = menuNode->getChildByTag(tag); shown && tag == curTag) return shown;
@@ -112,7 +126,6 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     if (tag != MenuTag::onlineBonus && tag != MenuTag::cheat) hooks.hideControlTip();
     if (tag != MenuTag::taskAward) hooks.stopMapEffect();
 
-    const MenuRoute* const route = findMenuRoute(tag);
     Node* const panel = route ? addPanel(*route, menuNode) : nullptr;
     if (panel) addCurSubTag(panel, type);
     hooks.removeAssistant();

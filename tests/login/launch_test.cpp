@@ -1,6 +1,8 @@
 // From the first frame to the town and out again: the launch, the scenes, the background, the settings.
 
 #include "Community/CommunityLayer.h"
+#include "Community/MenuRoutes.h"
+#include "Controlls/LayoutPanel.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
@@ -182,6 +184,15 @@ TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
     player.tap("BtnMusic");
     EXPECT_FALSE(looksMuted());
     EXPECT_TRUE(Audio::isMusicPlaying());
+}
+
+TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
+    const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::helper)->panelClass);
+    enterTown();
+    player.tap("BtnSettings");
+    player.tap("BtnHelper");
+    EXPECT_TRUE(player.wait(getLocalString("tip_default_cannot_open")));
+    EXPECT_TRUE(player.sees("BtnBackGame"));
 }
 
 struct Background : Town {
