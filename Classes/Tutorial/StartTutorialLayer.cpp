@@ -4,11 +4,11 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
+#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"
 #include "Tutorial/TutorialManager.h"
 #include "Utility/FormatText.h"
 #include "engine/actions.h"
-#include "engine/audio.h"
 #include "engine/timers.h"
 
 #include <algorithm>
@@ -35,6 +35,8 @@ constexpr Words allWords[] = {
     {3, "start/sence_3_word_2.png", {250, -250}, 4, 4},
 };
 
+AudioResource* audio() { return AudioResource::shareAudioResource(); }
+
 // Never null, so that the story goes on without its pictures.
 Sprite* addUnseen(Node* parent, const std::string& image, Point position, Point anchor) {
     Sprite* const sprite = place(parent, Sprite::create(), position, anchor);
@@ -47,7 +49,7 @@ Sprite* addUnseen(Node* parent, const std::string& image, Point position, Point 
 
 StartTutorialLayer::StartTutorialLayer() {
     setPrority(Priority::messageBox);
-    Audio::playMusic("music/start_game.mp3");
+    audio()->playBgSound("music/start_game.mp3");
     addChild(ColorLayer::create({0, 0, 0, 255}));
     page = addChild(Node::create());
     schedule(this, &StartTutorialLayer::nextScene, after(0.1));
@@ -92,7 +94,7 @@ bool StartTutorialLayer::touchBegan(const Touch&) {
 }
 
 void StartTutorialLayer::showTitle() {
-    Audio::playEffect("music/revenge_effect1.mp3");
+    audio()->playEffect("music/revenge_effect1.mp3");
     Sprite* const title = addUnseen(page, "start/sence_5_word.png", Global::_screen_middle, Anchor::centre);
     title->opacity = 255;
     title->setScale(13);
@@ -103,8 +105,8 @@ void StartTutorialLayer::showTitle() {
 }
 
 void StartTutorialLayer::shatterTitle(Node* title) {
-    Audio::playEffect("music/revenge_effect2.mp3");
-    Audio::stopMusic();
+    audio()->playEffect("music/revenge_effect2.mp3");
+    audio()->stopBgSound();
     title->visible = false;
 
     Sprite* const burst = EffectResource::spriteWithEffect({.id = 32, .removeWhenDone = false});

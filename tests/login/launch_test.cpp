@@ -13,7 +13,6 @@
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/OperateTutorial.h"
 #include "Tutorial/QzTutorialLayer.h"
-#include "Tutorial/StartTutorialLayer.h"
 #include "Utility/ConfigTXT.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/TimerManager.h"
@@ -184,6 +183,13 @@ TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
     player.tap("BtnMusic");
     EXPECT_FALSE(looksMuted());
     EXPECT_TRUE(Audio::isMusicPlaying());
+}
+
+TEST_F(Town, TheOpeningStoryObeysTheMusicSwitch) {
+    enterTown();
+    AudioResource::shareAudioResource()->setIsBgMusicOpen(false);
+    ASSERT_TRUE(QzTutorialLayer::getInstance()->showStartAni());
+    EXPECT_FALSE(Audio::isMusicPlaying());
 }
 
 TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
