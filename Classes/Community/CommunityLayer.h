@@ -24,6 +24,7 @@ public:
     Node* getHero() const;
 
     void stopHero();
+    void onMovieOver(bool finished) override;
 
     bool getisFromMission() const { return isFromMission; }
     void setisFromMission(bool fromMission) { isFromMission = fromMission; }
@@ -33,7 +34,6 @@ private:
 
     void createCommunity();
     void showPanelAfterBattle();
-    void onMovieOver(bool finished) override;
     void onExit() override;
 
     bool isFromMission;

@@ -111,7 +111,11 @@ void GameManager::bdBackLogin() {
     CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
 
     replaceScene(SceneType::login);
-    user->ex->savedPos = {}; // the next player does not start where this one stood
+
+    // The next player neither starts where this one stood, nor is offered what waited for him.
+    user->ex->savedPos = {};
+    QzTutorialLayer::getInstance()->clearTutorial();
+    levelUpAwardShown = false;
 }
 
 void GameManager::enterWorldBossCommunity(int bossKind) { changeMap(bossKind, false); }
@@ -170,13 +174,15 @@ Node* GameManager::showLayerWithMenuType(kUIMenuTag tag, ShowSubLayerType type) 
 void GameManager::showRechargeLayer() { OcProxy::Inst()->showRechargeLayer(); }
 
 void GameManager::removeAllSubLayersAndResetHero() {
+    Node* const clip = QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag);
     if (CommunityLayer* const layer = getCommunityLayer()) {
         SubLayerManager::getInstance()->removeAllSubLayers();
         layer->stopHero();
+        if (clip) layer->onMovieOver(true); // or its controls would stay hidden
     }
     UserData::sharedInstance()->resetFindTarget();
     featureHooks().checkShowTaskTips(false);
-    QzTopLayer::getInstance()->removeChildByTag(MovieClip::clipTag);
+    if (clip) clip->removeFromParent();
     QzTutorialLayer::getInstance()->clearTutorial();
 }
 

@@ -2,7 +2,9 @@
 
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
+#include "Network/Messages/Bag.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
@@ -129,6 +131,11 @@ bool OperateTutorial::perform(const TutorialConfig_t& conf) {
     default:
         return conf.action == acknowledge;
     }
+}
+
+void OperateTutorial::swapComplete(const cli_user_swap_out* reply) {
+    if (reply) QzTopLayer::getInstance()->ShowTip(reply->gains);
+    exitTutorial();
 }
 
 void OperateTutorial::exitTutorial() {

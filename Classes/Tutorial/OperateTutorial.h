@@ -8,6 +8,7 @@
 
 class QzButton;
 struct TutorialConfig_t;
+struct cli_user_swap_out;
 
 class OperateTutorial : public TutorialPopup {
 public:
@@ -21,6 +22,8 @@ public:
     void showInArr();        // when its turn comes on the tutorial's overlay,
     void show(Node* parent); // which then calls this
     void exitTutorial();     // and confirms its step
+
+    void swapComplete(const cli_user_swap_out* reply); // shows what an exchange has brought, and exits
 
 private:
     enum StepAction { callBack, wear, exchange, open, acknowledge }; // the table's "action"

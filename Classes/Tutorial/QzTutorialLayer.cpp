@@ -57,7 +57,7 @@ void QzTutorialLayer::addControlTip(Node* control,
                                     const std::string& text,
                                     bool force,
                                     const NodeTipCtrlInfo& info) {
-    undim();
+    if (control) undim(); // first, for it may be the lifted one
     if (!control || !control->getParent()) return logLine("Unusable Node!");
 
     if (!isTipShown()) handTip = addChild(ControlTipsEx::create(), handZ, handTipTag);

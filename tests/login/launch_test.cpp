@@ -137,6 +137,25 @@ TEST_F(Town, ALoggedOutPlayerStaysOut) {
     EXPECT_THAT(server.requests(), IsEmpty());
 }
 
+TEST_F(Town, TheNextPlayerInheritsNoLesson) {
+    enterTown();
+    OperateTutorial::create(0, 40701)->showInArr();
+    game.setHaveShowLvupAward(true);
+
+    game.doLogout();
+    EXPECT_FALSE(QzTutorialLayer::getInstance()->isInTutorialMode());
+    EXPECT_FALSE(game.getHaveShowLvupAward());
+}
+
+TEST_F(Town, ItsControlsComeBackWhenATalkIsCutShort) {
+    enterTown();
+    game.showMovie(1, kClipState::inTown);
+    ASSERT_FALSE(player.sees("BtnSettings"));
+
+    game.removeAllSubLayersAndResetHero();
+    EXPECT_TRUE(player.sees("BtnSettings"));
+}
+
 TEST_F(Town, AChannelWithItsOwnLogoutIsNotAskedTwice) {
     static FakeKit kit;
     PluginChannel::getInstance()->setKit(&kit);
