@@ -6,6 +6,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/LoginController.h"
+#include "LoginLayer/NativeEntries.h"
 #include "LoginLayer/QzHttpBridge.h"
 #include "Network/CMDProcessor.h"
 #include "Network/MessageHandler.h"
@@ -26,6 +27,24 @@
 #include "platform/ThirdPlatform.h"
 
 using LocalLanguage::getLocalString;
+
+namespace {
+
+// Beneath all else in a scene. A back key that nobody wants asks whether to quit, as the phone's own does.
+struct ExitKey : Layer {
+    static constexpr int zOrder = -1;
+
+    bool onBackKey() override {
+        // Of two boxes the lower would take the taps.
+        const auto isBox = [](Node* node) { return dynamic_cast<BaseMessageBox*>(node) != nullptr; };
+        if (std::ranges::any_of(QzTopLayer::getInstance()->getChildren(), isBox)) return false;
+
+        NativeEntries::gameExit();
+        return true;
+    }
+};
+
+} // namespace
 
 GameManager* GameManager::sharedInstance() {
     static auto* const instance = forever(new GameManager);
@@ -72,6 +91,7 @@ void GameManager::replaceScene(SceneType type, bool flag, int value) {
         setBattleLayer(dynamic_cast<RunningBattle*>(root));
         scene->addChild(root);
     }
+    scene->addChild(new ExitKey, ExitKey::zOrder);
     scene->addChild(QzTutorialLayer::getInstance(), QzTutorialLayer::zOrder);
     scene->addChild(QzTopLayer::getInstance(), QzTopLayer::zOrder);
 }

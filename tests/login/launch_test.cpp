@@ -220,6 +220,21 @@ TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
     EXPECT_TRUE(player.sees("BtnBackGame"));
 }
 
+TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
+    enterTown();
+    player.tap("BtnSettings");
+    player.tap("BtnLogout");
+    Touches::pressBack();
+    player.step(0.1);
+    EXPECT_FALSE(player.sees(getLocalString("exit_info")));
+    player.tap(getLocalString("word_cancel"));
+
+    Touches::pressBack();
+    ASSERT_TRUE(player.wait(getLocalString("exit_info")));
+    player.tap(getLocalString("word_ok"));
+    EXPECT_TRUE(Director::hasEnded());
+}
+
 struct Background : Town {
     void beAway() {
         Director::enterBackground();
