@@ -8,7 +8,7 @@
 #include "engine/timers.h"
 
 static constexpr float speed = 600; // points a second
-static constexpr Color ownName{0, 255, 0}, otherName{152, 245, 255};
+static constexpr Color ownName{176, 240, 160}, otherName{152, 245, 255};
 
 CmtHero* CmtHero::create(unsigned unitId, const std::string& name, Point position, bool isSelf) {
     const UnitResource_t* const unit = ResourcesManager::getUnitResConf(unitId);

@@ -24,8 +24,8 @@ Progress* addLoadingBar(Node* parent, Point barPlace, Point tipPlace) {
     bar->changeRate = {1, 0};
 
     const int tip = Random::below(std::atoi(getLocalString("str_loading_words_cnt").c_str()));
-    addLabel(parent, getLocalString(formatText("str_loading_words_%d", tip)), 22, tipPlace)->outline.width =
-        1;
+    const std::string& words = getLocalString(formatText("str_loading_words_%d", tip));
+    addLabel(parent, words, 22, tipPlace)->outline.width = 2;
     return bar;
 }
 
