@@ -150,10 +150,10 @@ TEST_F(Town, TheNextPlayerInheritsNoLesson) {
 TEST_F(Town, ItsControlsComeBackWhenATalkIsCutShort) {
     enterTown();
     game.showMovie(1, kClipState::inTown);
-    ASSERT_FALSE(player.sees("BtnSettings"));
+    ASSERT_FALSE(game.getCommunityLayer()->getBtnLayer()->visible);
 
     game.removeAllSubLayersAndResetHero();
-    EXPECT_TRUE(player.sees("BtnSettings"));
+    EXPECT_TRUE(game.getCommunityLayer()->getBtnLayer()->visible);
 }
 
 TEST_F(Town, AChannelWithItsOwnLogoutIsNotAskedTwice) {
@@ -217,7 +217,7 @@ TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
     player.tap("BtnSettings");
     player.tap("BtnHelper");
     EXPECT_TRUE(player.wait(getLocalString("tip_default_cannot_open")));
-    EXPECT_TRUE(player.sees("BtnBackGame"));
+    EXPECT_TRUE(player.sees(getLocalString("setting_backgame")));
 }
 
 TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
