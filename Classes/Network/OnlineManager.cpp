@@ -16,7 +16,7 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr int notLoggedIn = 10003;
+constexpr int notLoggedIn = 10003, sessionOver = 10005;
 constexpr int friendAlreadyFought = 1243;
 constexpr std::size_t longestErrorText = 1024; // more than a tip can show, and cheap to lay out
 
@@ -120,6 +120,10 @@ void OnlineManager::process_Online_CMD(const Frame& reply, const std::any& conte
 void OnlineManager::showError(const Frame& reply) {
     const int code = reply.head.result;
     if (code == notLoggedIn && !inLoginUI) return networkHooks().enterLoginLayer();
+
+    // Only a new login to the account brings a new token. The tip comes after the switch, which would clear
+    // it.
+    if (code == sessionOver && reply.head.cmd == Cmd::login && !inLoginUI) onEnterLoginLayer();
 
     logLine("online return error!--------------errID=%d", code);
     const auto text = reply.body.first(std::min(reply.body.size(), longestErrorText));

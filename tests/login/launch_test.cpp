@@ -137,6 +137,16 @@ TEST_F(Town, ALoggedOutPlayerStaysOut) {
     EXPECT_THAT(server.requests(), IsEmpty());
 }
 
+TEST_F(Town, AReconnectWithAnExpiredSessionEndsAtTheLogin) {
+    enterTown();
+    user.sessionToken.assign(32, '0'); // as after a login elsewhere
+    loseConnection();
+    OnlineManager::sharedManager()->onReconnectOnline();
+
+    ASSERT_TRUE(player.wait(getLocalString("session_overdate")));
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+}
+
 TEST_F(Town, TheNextPlayerInheritsNoLesson) {
     enterTown();
     OperateTutorial::create(0, 40701)->showInArr();
