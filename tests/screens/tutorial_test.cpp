@@ -164,6 +164,7 @@ TEST_F(Tutorial, AForcedStepTakesOnlyItsButtonPutsItBackAndNeverReturns) {
     EXPECT_EQ(manager.getTutorialStatus(), Status::choose);
     settle();
 
+    manager.stop(); // or it would begin the lesson anew, and connect again to save that
     manager.loadValues(0, 0, 0, std::array<u8, 12>{});
     server.hangUp();
     waitFor(ConnectStatus::lost);
