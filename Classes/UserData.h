@@ -36,7 +36,7 @@ public:
     i32 loginRoleId = -1;
     u32 userId = 0; // at the game server
     std::string nickname;
-    u64 expValue = 0;   // as the login gave it; the hero keeps his own
+    u64 shownExp = 0;   // that the town's bar last ran to; the hero keeps his own
     u32 loginExtra = 0; // only kept
 
     std::string settingsKey(const std::string& word) const; // for a setting of this player on this server

@@ -3,7 +3,6 @@
 #include "UserDataEx.h"
 
 #include "GameHooks.h"
-#include "Global.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/AttributeFormulas.h"
@@ -229,15 +228,12 @@ void UserDataEx::checkMapStarReward() const {
     }
 }
 
-bool UserDataEx::hasCanGetMapStarReward(bool& hard) const {
+std::optional<StarRewardPlace> UserDataEx::hasCanGetMapStarReward() const {
     for (u32 chapter = 1; chapter <= chapterCount; ++chapter) {
-        const bool inNormal = hasStarReward(normalStars, chapter, normalStarClaimed);
-        if (!inNormal && !hasStarReward(hardStars, chapter, hardStarClaimed)) continue;
-        Global::_cur_map_Id = int(chapter);
-        hard = !inNormal;
-        return true;
+        if (hasStarReward(normalStars, chapter, normalStarClaimed)) return StarRewardPlace{chapter, false};
+        if (hasStarReward(hardStars, chapter, hardStarClaimed)) return StarRewardPlace{chapter, true};
     }
-    return false;
+    return std::nullopt;
 }
 
 void UserDataEx::setActiveDgreeValue(int position, int amount) {

@@ -39,6 +39,13 @@ struct StarInfo {
     u32 got = 0, total = 0;
 };
 
+// Where a reward for stars waits.
+struct StarRewardPlace {
+    u32 mapId = 0;
+    bool hard = false;
+    bool operator==(const StarRewardPlace&) const = default;
+};
+
 // The follower who fights, with what his helpers add.
 struct BattleFollower {
     UnitBaseConf unit;
@@ -141,8 +148,8 @@ public:
     u32 normalStarClaimed = 0, hardStarClaimed = 0; // bit 3 * (map id - 1) + reward
     bool showStarRewards = false;                   // when the chapter map opens next
 
-    void checkMapStarReward() const;               // asks the server for the stars of all chapters
-    bool hasCanGetMapStarReward(bool& hard) const; // and makes that chapter the current map
+    void checkMapStarReward() const; // asks the server for the stars of all chapters
+    std::optional<StarRewardPlace> hasCanGetMapStarReward() const; // the first that waits
 
     // The boss that is being fought
 

@@ -45,6 +45,7 @@ RECORD(RoleLedger,
        (List<MissionRecord>, missions), // those won
        (u32, elite_wins_today),
        (List<u32>, tasks_done),
+       (u32, bounties_today), // handed in
        (List<Relation>, relations),
        (List<feedback_info_t>, feedbacks),
        (List<Bill>, bills))

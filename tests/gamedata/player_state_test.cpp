@@ -462,17 +462,15 @@ TEST_F(RedDots, TheDaysActivityScoresFullCountersOfTheFirstTwenty) {
 }
 
 TEST_F(RedDots, StarRewardsLeadToTheirChapter) {
-    bool hard = false;
     ex->normalStars = {{1, {6, 21}}, {2, {14, 21}}};
     ex->hardStars = {{1, {0, 0}}, {2, {3, 9}}};
     ex->normalStarClaimed = 0b001'000;
-    EXPECT_TRUE(ex->hasCanGetMapStarReward(hard));
-    EXPECT_EQ(std::pair(Global::_cur_map_Id, hard), std::pair(2, false));
+    EXPECT_EQ(ex->hasCanGetMapStarReward(), (StarRewardPlace{2, false}));
 
     ex->normalStarClaimed = 0b011'000;
-    EXPECT_TRUE(ex->hasCanGetMapStarReward(hard) && hard);
+    EXPECT_EQ(ex->hasCanGetMapStarReward(), (StarRewardPlace{2, true}));
     ex->hardStarClaimed = 0b001'000;
-    EXPECT_FALSE(ex->hasCanGetMapStarReward(hard));
+    EXPECT_FALSE(ex->hasCanGetMapStarReward());
 }
 
 TEST_F(RedDots, TheAtlasIgnoresPartnersOutsideIt) {

@@ -91,7 +91,7 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.userId = reply.user_id;
     if (user.loginRoleId == 0) user.loginRoleId = reply.user_id; // a new role: a reconnect must find it
     user.nickname = reply.nickname.str();
-    user.expValue = reply.exp;
+    user.shownExp = reply.exp;
     user.loginExtra = reply.login_extra;
     user.inviteCodeUsed = reply.friend_tab_flag;
     user.swordState = reply.sword_state;
