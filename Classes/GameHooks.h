@@ -26,6 +26,7 @@ struct GameHooks {
     // The judge of the opening-server event.
     Hook<void(int strengthenLevel)> equipmentLvChange;
     Hook<void()> partnerExpChange;
+    Hook<void(int nerveLevel)> nerveUpgrade;
 
     // Requests to the game server.
     Hook<void()> requestBag;

@@ -3,6 +3,7 @@
 #include "GameHooks.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/Reward.h"
 #include "Utility/Saturating.h"
 #include "engine/notifications.h"
 #include "engine/settings.h"
@@ -263,13 +264,12 @@ u32 UserData::getLastSkill() const {
 
 // Paying for improvements
 
-bool UserData::nerveUpgrade(int nerveCost, int goldCost, bool raise, int levels) {
-    if (nerveValue < u32(nerveCost) || gold < u32(goldCost)) return false;
-    nerveValue -= u32(nerveCost);
-    gold -= u32(goldCost);
-    announceValues();
-    if (raise) hero->addNerveLevel(levels);
-    return true;
+void UserData::nerveUpgrade(u32 nerveCost, u32 goldCost, u32 pointsOpened) {
+    applyCost(ItemId::nerve, nerveCost);
+    applyCost(ItemId::gold, goldCost);
+    if (pointsOpened == 0) return;
+    hero->addNerveLevel(int(std::min(pointsOpened, RoleNerveConfig::maxRows)));
+    gameHooks().nerveUpgrade(int(hero->getNerveLevel()));
 }
 
 bool UserData::strengthenEquipment(int slot, u32 silver, u32 levels) {

@@ -114,8 +114,9 @@ public:
     void addExp(u64 amount);  // to every role in battle
     u32 getLastSkill() const; // the code in the hero's highest battle slot, or 0
 
+    void nerveUpgrade(u32 nerveCost, u32 goldCost, u32 pointsOpened); // as the server has done it
+
     // Pay and improve. False, and nothing changes, when the player cannot pay or wears no such piece.
-    bool nerveUpgrade(int nerveCost, int goldCost, bool raise, int levels);
     bool strengthenEquipment(int slot, u32 silver, u32 levels);
     bool upgradeEquipment(int slot, u32 key, u32 itemId, u32 strengthenLevel);
 

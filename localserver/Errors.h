@@ -57,6 +57,12 @@ enum class Error : std::uint32_t {
     earlierMissionOpen = 10069,
     notInMission = 10100,
 
+    // Star stones
+    starBagFull = 10054,
+    wrongSeat = 10055,
+    nothingToConvert = 10061,
+    sameKindOfStar = 10097,
+
     // Friends and teams
     tooManyFriends = 1223,
     alreadyFriends = 1224,

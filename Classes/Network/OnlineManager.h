@@ -120,7 +120,7 @@ public:
     int userGetStarList();
     int userAstrology(u32 drawMode, u32 astrologer);
     int userTransformStar(u32 starKey);
-    int userAutoTransformStar(u32 quality);
+    int userAutoTransformStar(u32 qualityMask);
     int userEquipStar(u32 operation, u32 starKey, u32 slot);
     int userUpgradeStar(u32 starKey);
     int userCallAstrologer();

@@ -13,7 +13,7 @@
 //         handled(Cmd::expandPackage, userExpandPackageToOnlineCbk),
 //         handled(Cmd::useItem, userUseItemCbk).onError(fetchBag),
 //         posted(Cmd::getFeedback, "USER_GET_FEEDBACK_NOTE", checked),
-//         signalled(Cmd::changeNick, "CHANGE_NAME_SUCCESS"),
+//         signalled(Cmd::useHeroTitle, "GET_HERO_TITLE_OR_DOWN"),
 //         ignored(Cmd::hidePlayers),
 //     };
 #pragma once

@@ -9,7 +9,8 @@ class Node;
 // The screens that have lessons, as the table's "ui_id" names them.
 namespace TutorialUI {
 inline constexpr int none = 0, smithy = 1001, role = 1004, town = 1010, followers = 1015;
-}
+inline constexpr int meridians = 1002, skills = 1008, starStones = 1021;
+} // namespace TutorialUI
 
 class TutorialUIDelegate {
 public:

@@ -76,6 +76,51 @@ u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel) {
     return needed ? *needed : 0;
 }
 
+u32 get_bag_cells_cost_gold(u32 capacity, u32 newCapacity) {
+    constexpr u32 lastFreeCell = 60;
+    u32 cost = 0;
+    for (u32 cell = std::max(capacity, lastFreeCell) + 1; cell <= std::min(newCapacity, largestBag); ++cell)
+        cost += cell - lastFreeCell;
+    return cost;
+}
+
+// Six times its next strengthening; but no more than the piece has cost, or buying, strengthening and selling
+// would make silver out of nothing.
+u32 get_equipment_sell_price(const item& piece, u32 strengthenLevel) {
+    const u32 tier = piece.level / 10 + 1;
+    const u64 most = std::min<u64>(6 * u64(get_equipment_strengthen_cost(tier, strengthenLevel)), INT32_MAX);
+    u64 spent = piece.price_buy;
+    for (u32 level = 1; level < strengthenLevel && spent < most; ++level)
+        spent += get_equipment_strengthen_cost(tier, level);
+    return u32(std::min(most, spent));
+}
+
+TrainingTerms get_train_terms(u32 kind) {
+    static constexpr TrainingTerms kinds[] = {{5, 0, 1, 1}, {5, 1, 1, 2}, {50, 0, 10, 1}, {50, 10, 10, 2}};
+    const TrainingTerms* terms = rowFor(kinds, kind);
+    return terms ? *terms : TrainingTerms{};
+}
+
+u32 get_astrology_cost_yxb(u32 astrologer) {
+    static constexpr u32 prices[astrologerCount] = {10000, 20000, 40000, 60000, 100000};
+    const u32* price = rowFor(prices, astrologer);
+    return price ? *price : 0;
+}
+
+// The price of a level doubles up to the ninth, and then stays.
+u32 get_star_ston_upgrade_cost(const item& stone, u32 level) {
+    return truncated<u32>(std::ldexp(stone.effect, int(std::clamp(level, 1u, 9u)) - 1));
+}
+
+u32 get_star_ston_worth(const item& stone, u32 level) {
+    return truncated<u32>(double(stone.base_exp) + get_star_ston_upgrade_cost(stone, level) - stone.effect);
+}
+
+item_unit_t get_book_decompose_gain(int quality) {
+    constexpr u32 pages = 21103; // + the quality
+    return quality >= 2 && quality <= 5 ? item_unit_t{pages + quality, 5} : item_unit_t{};
+}
+
 int get_expand_land_cost_yxb(u32 plot) { return plotTerms(plot).silver; }
 
 int get_expand_land_open_level(u32 plot) { return plotTerms(plot).heroLevel; }

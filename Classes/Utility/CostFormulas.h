@@ -7,6 +7,8 @@
 
 #include <functional>
 
+struct item;
+
 namespace LIB_FORMULA {
 
 // Forging. The tier is the item's level / 10 + 1.
@@ -24,6 +26,37 @@ SwordCost get_sword_train_cost(u32 swordLevel, u32 stars);
 SwordCost get_sword_upgrade_cost(u32 swordLevel);
 
 u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel); // 0 at the top
+
+// The bag. Each cell beyond the sixtieth costs one gold more than the one before.
+constexpr u32 largestBag = 150;
+u32 get_bag_cells_cost_gold(u32 capacity, u32 newCapacity);
+u32 get_equipment_sell_price(const item& piece, u32 strengthenLevel); // silver
+
+// The hero's training, by its kind from 1 to 4; all zero for any other.
+constexpr u32 trainingPill = 100100, trainingPotential = 100101;
+struct TrainingTerms {
+    u32 pills = 0, gold = 0;
+    u32 rounds = 0, type = 0; // of get_role_train_attr_value()
+};
+TrainingTerms get_train_terms(u32 kind);
+
+// Meridians. A try that is paid for in gold as well never fails.
+constexpr u32 nerveCooldown = 1001, nerveSureCostGold = 5;
+constexpr u32 get_nerve_cooldown_cost_gold(u32 secondsLeft) {
+    return secondsLeft / 60 + (secondsLeft % 60 != 0);
+}
+
+// Star stones. Astrologers count from 1, and so do seats.
+constexpr u32 starShards = 100033; // the currency of the exchange
+constexpr u32 starBagSize = 16, starSeats = 6, topStarLevel = 24;
+constexpr u32 astrologerCount = 5, calledAstrologer = 4, callAstrologerCostGold = 50;
+u32 get_astrology_cost_yxb(u32 astrologer); // 0 for none of the five
+constexpr u32 get_star_seat_open_level(u32 seat) { return 20 + 5 * seat; }
+u32 get_star_ston_worth(const item& stone, u32 level);        // the starlight that it converts into
+u32 get_star_ston_upgrade_cost(const item& stone, u32 level); // likewise, for the level after this one
+
+// What a decomposed book leaves; nothing for a quality that cannot be.
+item_unit_t get_book_decompose_gain(int quality);
 
 // Opening a plot of the farm; -1 beyond the last.
 int get_expand_land_cost_yxb(u32 plot);

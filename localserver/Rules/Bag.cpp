@@ -1,5 +1,6 @@
 // The bag: counting, using, exchanging, buying and selling.
 #include "ResourcesManager/GameData.h"
+#include "Utility/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -7,9 +8,7 @@ namespace Server {
 namespace {
 
 constexpr u32 mostAtOnce = 9999;
-constexpr u32 largestBag = 200;
 constexpr std::size_t mostOutsideTheBag = 2000; // their lists must fit into a frame
-constexpr u32 lastFreeCell = 60;                // each after it costs one gold more than the one before
 
 cli_user_get_package_out bagOf(const Role& role) {
     cli_user_get_package_out bag = {.used_cells = role.usedCells(),
@@ -86,21 +85,11 @@ cli_user_buy_item_out buyItem(World&, Role& role, const cli_user_buy_item_in& re
 
 cli_user_expand_package_out expandPackage(World&, Role& role, const cli_user_expand_package_in& request) {
     require(request.capacity > role.bag_capacity, Error::badData);
-    require(request.capacity <= largestBag, Error::largestBag);
-
-    u32 cost = 0;
-    while (role.bag_capacity < request.capacity)
-        cost += std::max(++role.bag_capacity, lastFreeCell) - lastFreeCell;
+    require(request.capacity <= LIB_FORMULA::largestBag, Error::largestBag);
+    const u32 cost = LIB_FORMULA::get_bag_cells_cost_gold(role.bag_capacity, request.capacity);
+    role.bag_capacity = request.capacity;
     role.take(ItemId::gold, cost);
     return {.gold_cost = cost};
-}
-
-// Six times its next strengthening, as the game's tip says; but no more than the piece has cost, or buying,
-// strengthening and selling would make silver out of nothing.
-u32 worthOf(const item& thing, u32 strengthenLevel) {
-    u64 spent = thing.price_buy;
-    for (u32 level = 1; level < strengthenLevel; ++level) spent += strengtheningCost(thing, level);
-    return std::min<u64>({6 * u64(strengtheningCost(thing, strengthenLevel)), spent, INT32_MAX});
 }
 
 // It is not sold with gems in it.
@@ -108,7 +97,7 @@ u32 sellEquipment(Role& role, const item& thing, u32 key) {
     const auto& piece =
         required(findBy(role.spare_equipment, &package_equipment_t::key, key), Error::itemsLacking);
     require(piece.item_id == thing.item_id && std::ranges::max(piece.gem_slots) <= 1, Error::badData);
-    const u32 worth = worthOf(thing, piece.strengthen_level);
+    const u32 worth = LIB_FORMULA::get_equipment_sell_price(thing, piece.strengthen_level);
     eraseBy(role.spare_equipment, &package_equipment_t::key, key);
     return worth;
 }

@@ -41,8 +41,6 @@ TEST_F(PlayerState, ASessionKeepsItsBalancesAndAnnouncesEachChangeInOrder) {
 
     EXPECT_FALSE(player->strengthenEquipment(3, 1001, 1));
     EXPECT_FALSE(player->strengthenEquipment(4, 1, 1));
-    EXPECT_FALSE(player->nerveUpgrade(51, 0, true, 1));
-    EXPECT_FALSE(player->nerveUpgrade(0, 51, true, 1));
     expectNews();
 
     EXPECT_TRUE(player->strengthenEquipment(3, 400, 2));
@@ -53,11 +51,17 @@ TEST_F(PlayerState, ASessionKeepsItsBalancesAndAnnouncesEachChangeInOrder) {
     EXPECT_EQ(hero->equipment.at(3).item_id, 40020u);
     EXPECT_EQ(player->getyxb(), 300u);
 
-    EXPECT_TRUE(player->nerveUpgrade(20, 5, false, 1));
-    EXPECT_TRUE(player->nerveUpgrade(20, 5, true, 2));
+    // The server has opened the points, even where the game's own qi looks short.
+    player->nerveUpgrade(20, 5, 0);
+    player->nerveUpgrade(40, 5, 2);
     EXPECT_EQ(hero->getNerveLevel(), 2u);
-    EXPECT_EQ(player->getNerveValue(), 10u);
-    expectNews("SETUSERATTR_NOTE", "SETUSERATTR_NOTE", "ATTRBITECHANGE_NOTE");
+    EXPECT_EQ(player->getNerveValue(), 0u);
+    EXPECT_EQ(ex->consumeActivity >> 8, 40u) << "the gold counts as spent";
+    expectNews("SETUSERATTR_NOTE",
+               "SETUSERATTR_NOTE",
+               "SETUSERATTR_NOTE",
+               "SETUSERATTR_NOTE",
+               "ATTRBITECHANGE_NOTE");
 
     // A task is handed in during a battle, and is worth two levels.
     gameHooks().isBattleShowing = [] { return true; };

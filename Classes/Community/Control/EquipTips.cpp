@@ -72,9 +72,8 @@ void EquipTips::addButtons(Mode mode) {
 
 void EquipTips::addPrice(bool showCost) {
     if (showCost) {
-        const u64 nextLevel =
-            LIB_FORMULA::get_equipment_strengthen_cost(record->level / 10 + 1, equipment.strengthen_level);
-        addRow(formatLocalString("equiptip_2", 6 * nextLevel), Colors::title);
+        const u32 worth = LIB_FORMULA::get_equipment_sell_price(*record, equipment.strengthen_level);
+        addRow(formatLocalString("equiptip_2", worth), Colors::title);
     } else {
         priceLabel = addRow(formatLocalString("equiptip_3", record->price_buy), Colors::title);
         priceLabel->visible = record->price_buy != 0;

@@ -51,6 +51,15 @@ static void userTrainToOnlineCbk(const cli_user_train_base_attr_out& reply) {
 }
 
 static void userTrainConfirmToOnlineCbk(const cli_user_train_base_attr_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    RoleData* const named = user.getRoleByID(reply.role_id);
+    TrainAttribute& trained = (named ? named : user.hero)->trainAttribute;
+    trained.hp += u64(i64(reply.hp));
+    trained.outAttack += u32(reply.out_attack);
+    trained.outDefence += u32(reply.out_defence);
+    trained.inAttack += u32(reply.in_attack);
+    trained.inDefence += u32(reply.in_defence);
+    trained.toughness += u32(reply.toughness);
     post("HEROTRAIN_CONFIRM_NOTE", reply);
     post("ATTRBITECHANGE_NOTE");
 }
@@ -78,6 +87,8 @@ static void userUpgradeForceCbk(const cli_user_upgrade_force_out& reply) {
 }
 
 static void nerveUpgradeToOnlineCbk(const cli_user_upgrade_nerve_out& reply) {
+    const u32 opened = reply.success ? reply.level_gain : 0;
+    UserData::sharedInstance()->nerveUpgrade(reply.nerve_cost, reply.gold_cost, opened);
     networkHooks().nerveUpgradeToOnlineSucc(reply);
 }
 

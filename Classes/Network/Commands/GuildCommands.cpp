@@ -70,7 +70,7 @@ int OnlineManager::userLearnNewUnionSkill(u32 skillId) {
 int OnlineManager::userGuildImpeachLeader() { return sendDataToOnline(Cmd::impeachGuildLeader); }
 
 int OnlineManager::userAskForChangeName(std::string_view name) {
-    return sendDataToOnline(Cmd::renameGuild, {.nickname = name});
+    return sendDataToOnline(Cmd::renameGuild, {.nickname = name}, std::string(name));
 }
 
 // Replies
@@ -213,6 +213,13 @@ static void userUnionOtherNotiCbk(const cli_guild_event_noti_out& event) {
     post("ATTRBITECHANGE_NOTE");
 }
 
+static void userAskForChangeNameCbk(const no_body&, const std::string& name) {
+    if (name.empty()) return; // nobody has asked
+    UserData::sharedInstance()->guildName = name;
+    post("CHANGE_NAME_SUCCESS");
+    OnlineManager::sharedManager()->userGetPackageToOnline(); // it has cost a card
+}
+
 static const Replies replies = {
     handled(Cmd::getGuildRanking, userGetUnionRankListCbk, checked),
     handled(Cmd::getOpenGuilds, userGetUnionApplyListCbk, checked),
@@ -232,7 +239,7 @@ static const Replies replies = {
     handled(Cmd::donateToGuild, userUnionContributeCbk, checked),
     handled(Cmd::learnGuildSkill, userLearnNewUnionSkillCbk, checked),
     posted(Cmd::impeachGuildLeader, "GET_UNION_DETAIL_OK_CBK", checked),
-    signalled(Cmd::renameGuild, "CHANGE_NAME_SUCCESS"),
+    handled(Cmd::renameGuild, userAskForChangeNameCbk),
 
     handled(Cmd::guildAnswered, userUnionApplyDealFinishedNotiCbk, checked),
     handled(Cmd::guildEvent, userUnionOtherNotiCbk, checked),

@@ -68,7 +68,7 @@ int OnlineManager::getUserAttrToOnline() { return sendDataToOnline(Cmd::getAttri
 int OnlineManager::getCreateRoleTime() { return sendDataToOnline(Cmd::getCreateRoleTime); }
 
 int OnlineManager::userAskForChangeUserName(std::string_view nickname) {
-    return sendDataToOnline(Cmd::changeNick, {.nickname = nickname});
+    return sendDataToOnline(Cmd::changeNick, {.nickname = nickname}, std::string(nickname));
 }
 
 int OnlineManager::userAddFeedback(u32 clientVersion,
@@ -331,6 +331,16 @@ static void getCreateRoleTimeCbk(const cli_get_create_role_time_out& reply) {
     sdk->submitLoginGameRole(SDKInterface::roleEntered);
 }
 
+static void userAskForChangeUserNameCbk(const no_body&, const std::string& name) {
+    if (name.empty()) return; // nobody has asked
+    UserData& user = *UserData::sharedInstance();
+    user.nickname = name;
+    user.hero->unit.name = name;
+    post("MESSAGE_FOR_CHANGE_NAME", name);
+    post("CHANGE_NAME_SUCCESS");
+    OnlineManager::sharedManager()->userGetPackageToOnline(); // it has cost a card
+}
+
 static const Replies replies = {
     handled(Cmd::login, userLoginToOnlineCbk),
     handled(Cmd::loginEx, userLoginExToOnlineCbk, checked),
@@ -338,7 +348,7 @@ static const Replies replies = {
     handled(Cmd::kicked, [] { OnlineManager::sharedManager()->kickUserOfflineCbk(); }),
     handled(Cmd::getAttributes, getUserAttrToOnlineCbk, checked),
     handled(Cmd::getCreateRoleTime, getCreateRoleTimeCbk),
-    signalled(Cmd::changeNick, "CHANGE_NAME_SUCCESS"),
+    handled(Cmd::changeNick, userAskForChangeUserNameCbk),
     signalled(Cmd::addFeedback, "USER_ADD_FEEDBACK_NOTE"),
     posted(Cmd::getFeedback, "USER_GET_FEEDBACK_NOTE", checked),
     posted(Cmd::bindOpenId, "BIND_ID_OK_NOTE"),

@@ -67,9 +67,15 @@ static void uniqueKungFuChangeToOnlineCbk(const cli_user_change_book_out& reply)
     post("BAGEQUIPCHANGE_NOTE");
 }
 
+static void uniqueKungFuDealCbk(const cli_user_decompose_book_out& reply) {
+    for (const auto& [id, count] : reply.rewards) applyReward(id, i32(count));
+    post("UNIQUE_KUNG_FU_DEAL", reply);
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+}
+
 static const Replies replies = {
     handled(Cmd::flySword, userProcessSwordCbk),
     handled(Cmd::changeBook, uniqueKungFuChangeToOnlineCbk),
-    posted(Cmd::decomposeBooks, "UNIQUE_KUNG_FU_DEAL"),
+    handled(Cmd::decomposeBooks, uniqueKungFuDealCbk),
     signalled(Cmd::useHeroTitle, "GET_HERO_TITLE_OR_DOWN"),
 };

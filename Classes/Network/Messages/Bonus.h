@@ -28,6 +28,7 @@ enum : u32 {
     chaosPrize = 1145,
     vipShop = 1146,
     exEvent = 1202,
+    bookCollection = 1411, // by recipe too
     godOfWealth = 1500,
 };
 }

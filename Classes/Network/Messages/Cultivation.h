@@ -5,13 +5,13 @@
 
 RECORD(cli_user_train_base_attr_in, (u32, role_id), (u32, train_kind))
 RECORD(cli_user_train_base_attr_out,
-       (u32, value_a),
-       (i32, hp_delta),
-       (i32, attr_delta_1), // outer attack
-       (i32, attr_delta_2), // outer defence
-       (i32, attr_delta_3), // inner attack
-       (i32, attr_delta_4), // inner defence
-       (i32, attr_delta_5)) // toughness
+       (u32, role_id),
+       (i32, hp), // each by how much it changes
+       (i32, out_attack),
+       (i32, out_defence),
+       (i32, in_attack),
+       (i32, in_defence),
+       (i32, toughness))
 
 RECORD(user_skill_t, (u32, skill_id), (u32, level), (u32, value_a))
 RECORD(cli_user_get_skill_in, (u32, user_id))
@@ -31,6 +31,9 @@ RECORD(cli_user_upgrade_force_out,
        (u32, gold_cost),
        (u32, value_b))
 
+namespace NerveKind {
+enum : u32 { byChance = 1, withGold };
+}
 RECORD(cli_user_upgrade_nerve_in, (u32, one_key), (u32, target_level), (u32, nerve_kind))
 RECORD(cli_user_upgrade_nerve_out,
        (u32, success),

@@ -5,12 +5,13 @@
 
 RECORD(cli_user_get_star_list_out,
        (u32, astrologer), // 1-5
-       (u32, value_a),    // stones held
+       (u32, shards),
        (List<star_ston_info_t>, stones))
 
-RECORD(cli_user_astrology_in,
-       (u32, draw_mode), // 1 once, 2 as often as it goes
-       (u32, astrologer))
+namespace DrawMode {
+enum : u32 { once = 1, asOftenAsItGoes };
+}
+RECORD(cli_user_astrology_in, (u32, draw_mode), (u32, astrologer))
 
 struct cli_user_astrology_out {
     u32 astrologer = 0; // after the draws
@@ -26,23 +27,19 @@ struct cli_user_astrology_out {
 };
 
 RECORD(cli_user_transform_star_in, (u32, star_key))
-RECORD(cli_user_transform_star_out, (u32, result)) // experience gained
+RECORD(cli_user_transform_star_out, (u32, exp_gain))
 
-RECORD(cli_user_auto_transform_star_in, (u32, quality)) // and all below
-RECORD(cli_user_auto_transform_star_out, (u32, result)) // experience gained
+// Bit 0 of the mask is quality 2. Dust and shards go whatever it says.
+RECORD(cli_user_auto_transform_star_in, (u32, quality_mask))
+RECORD(cli_user_auto_transform_star_out, (u32, exp_gain))
 
-RECORD(cli_user_equip_star_in,
-       (u32, operation), // 1 wear, 2 take off
-       (u32, star_key),
-       (u32, slot))
-RECORD(cli_user_equip_star_out,
-       (u32, value_a), // the operation
-       (u32, value_b), // the stone
-       (u32, value_c)) // its place
+namespace StarOperation {
+enum : u32 { wear = 1, takeOff };
+}
+RECORD(cli_user_equip_star_in, (u32, operation), (u32, star_key), (u32, slot))
+RECORD(cli_user_equip_star_out, (u32, operation), (u32, star_key), (u32, slot))
 
 RECORD(cli_user_upgrade_star_in, (u32, star_key))
-RECORD(cli_user_upgrade_star_out,
-       (u32, value_a), // the cost
-       (u32, value_b)) // the stone
+RECORD(cli_user_upgrade_star_out, (u32, exp_cost), (u32, star_key))
 
-RECORD(cli_user_call_astrologer_out, (u32, value_a), (u32, value_b)) // gold paid
+RECORD(cli_user_call_astrologer_out, (u32, astrologer), (u32, gold_cost))

@@ -27,8 +27,9 @@ RECORD(cli_user_change_book_out,
        (u32, displaced_bag_key), // of the book that had displaced_worn_key
        (u32, displaced_worn_key))
 
+enum eUniqueKungFuDealType : u8 { dealDecompose, dealSell };
 RECORD(item_used_t, (u32, key), (u32, item_id))
 RECORD(cli_user_decompose_book_in, (u8, deal_mode), (List<item_used_t>, books))
-RECORD(cli_user_decompose_book_out, (u32, value_a), (List<item_unit_t>, rewards))
+RECORD(cli_user_decompose_book_out, (u32, deal_mode), (List<item_unit_t>, rewards))
 
 RECORD(cli_user_use_hero_title_in, (u8, title_id))
