@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr u32 chapterCount = 5;
 constexpr int atlasSlots = 5;
 
 u32 heroLevel() { return UserData::sharedInstance()->hero->getLV(); }
@@ -37,14 +36,6 @@ std::optional<kNpcTaskState> stateAtNpc(const task_info_t& task, const TaskConfi
 }
 
 u32 foreshowBit(u32 id) { return (id + 11) % 256; }
-
-// Each third of a chapter's stars earns a reward.
-bool hasStarReward(const std::map<u32, StarInfo>& chapters, u32 chapter, u32 claimed) {
-    const auto found = chapters.find(chapter);
-    const u32 third = found == chapters.end() ? 0 : found->second.total / 3;
-    const u32 tiers[] = {third, 2 * third, 3 * third};
-    return third > 0 && hasUnclaimedTier(tiers, found->second.got, claimed >> 3 * (chapter - 1));
-}
 
 i64 atlasBit(int partnerId, int slot) {
     constexpr i64 firstPartner = 1001;
@@ -222,18 +213,31 @@ void UserDataEx::setForeshowKnown(u32 id) { setBit(foreshowKnown, foreshowBit(id
 // Stars and the day's activity
 
 void UserDataEx::checkMapStarReward() const {
-    for (u32 chapter = 1; chapter <= chapterCount; ++chapter) {
-        gameHooks().requestMissions(chapter);
-        gameHooks().requestHardMissions(chapter);
+    for (u32 mapId = 1; mapId <= StarMap::mapCount; ++mapId) {
+        gameHooks().requestMissions(mapId);
+        gameHooks().requestHardMissions(mapId);
     }
 }
 
-std::optional<StarRewardPlace> UserDataEx::hasCanGetMapStarReward() const {
-    for (u32 chapter = 1; chapter <= chapterCount; ++chapter) {
-        if (hasStarReward(normalStars, chapter, normalStarClaimed)) return StarRewardPlace{chapter, false};
-        if (hasStarReward(hardStars, chapter, hardStarClaimed)) return StarRewardPlace{chapter, true};
+bool UserDataEx::hasStarReward(StarMap map) const {
+    const auto& tallies = map.hard ? hardStars : normalStars;
+    const auto tally = tallies.find(map.mapId);
+    if (tally == tallies.end() || tally->second.total == 0) return false;
+
+    const auto thresholds = starThresholds(tally->second.total);
+    for (int reward = 1; reward <= StarMap::rewardCount; ++reward) {
+        const bool claimed = map.isClaimed(map.hard ? hardStarClaimed : normalStarClaimed, reward);
+        if (tally->second.got >= thresholds[reward - 1] && !claimed) return true;
     }
-    return std::nullopt;
+    return false;
+}
+
+std::optional<StarMap> UserDataEx::hasCanGetMapStarReward() const {
+    for (u32 mapId = 1; mapId <= StarMap::mapCount; ++mapId) {
+        for (const bool hard : {false, true})
+            if (hasStarReward({mapId, hard})) return StarMap{mapId, hard};
+    }
+    return {};
 }
 
 void UserDataEx::setActiveDgreeValue(int position, int amount) {

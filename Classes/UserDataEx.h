@@ -6,6 +6,7 @@
 #include "ResourcesManager/UnitBaseConf.h"
 #include "Utility/FollowerFullInfo.h"
 #include "Utility/Records.h"
+#include "Utility/StarRewards.h"
 #include "engine/geometry.h"
 
 #include <deque>
@@ -37,13 +38,6 @@ struct TaskState {
 // The stars of a chapter's missions.
 struct StarInfo {
     u32 got = 0, total = 0;
-};
-
-// Where a reward for stars waits.
-struct StarRewardPlace {
-    u32 mapId = 0;
-    bool hard = false;
-    bool operator==(const StarRewardPlace&) const = default;
 };
 
 // The follower who fights, with what his helpers add.
@@ -133,7 +127,7 @@ public:
     void setMaxHardMission(i32 missionId) { maxHardMission = missionId; }
     void setMaxEliteMission(i32 missionId) { maxEliteMission = missionId; }
 
-    u32 battleTarget = 0; // the mission of the current raid, which counts for wanted tasks
+    u32 battleTarget = 0; // the mission last started or raided, which counts for wanted tasks
     i32 lastWonMission = 0;
     u32 lastBattleMission = 0;
     std::map<u32, u32> lastBattleDrops; // counts by item id
@@ -148,8 +142,9 @@ public:
     u32 normalStarClaimed = 0, hardStarClaimed = 0; // bit 3 * (map id - 1) + reward
     bool showStarRewards = false;                   // when the chapter map opens next
 
-    void checkMapStarReward() const; // asks the server for the stars of all chapters
-    std::optional<StarRewardPlace> hasCanGetMapStarReward() const; // the first that waits
+    void checkMapStarReward() const; // asks the server for the stars of all maps; the replies fill the tables
+    bool hasStarReward(StarMap map) const;                 // reached and not claimed
+    std::optional<StarMap> hasCanGetMapStarReward() const; // the first map that has one
 
     // The boss that is being fought
 

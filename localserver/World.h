@@ -49,6 +49,7 @@ struct Team {
     u32 missionId = 0;
     u32 leaderId = 0;
     u32 memberId = 0; // 0: the seat is free
+    u32 joined = 0;   // when it was taken
 };
 
 struct Push {

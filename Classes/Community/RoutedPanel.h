@@ -14,6 +14,7 @@ public:
         worship,       // of the arena, without its award
         rewardCentre,  // welfare activity 6
         friendChannel, // of the chat, as soon as its list of friends has come
+        nearPlayers,   // of the friends' window
         upgrade,       // tab 2 of the smithy and of the flying sword
         socket,        // the smithy's tab 4
         combine,       // its tab 5

@@ -469,10 +469,10 @@ TEST_F(RedDots, StarRewardsLeadToTheirChapter) {
     ex->normalStars = {{1, {6, 21}}, {2, {14, 21}}};
     ex->hardStars = {{1, {0, 0}}, {2, {3, 9}}};
     ex->normalStarClaimed = 0b001'000;
-    EXPECT_EQ(ex->hasCanGetMapStarReward(), (StarRewardPlace{2, false}));
+    EXPECT_EQ(ex->hasCanGetMapStarReward(), (StarMap{2, false}));
 
     ex->normalStarClaimed = 0b011'000;
-    EXPECT_EQ(ex->hasCanGetMapStarReward(), (StarRewardPlace{2, true}));
+    EXPECT_EQ(ex->hasCanGetMapStarReward(), (StarMap{2, true}));
     ex->hardStarClaimed = 0b001'000;
     EXPECT_FALSE(ex->hasCanGetMapStarReward());
 }

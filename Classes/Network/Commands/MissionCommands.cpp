@@ -37,9 +37,21 @@ int OnlineManager::userRecoverEneryToOnline() { return sendDataToOnline(Cmd::rec
 
 // Replies
 
+// The list of a whole map is its tally of stars, whoever has asked for it.
+static void announceMissions(const cli_user_get_mission_out& list) {
+    if (list.chapter_id == 0) {
+        StarInfo tally = {.total = StarMap{list.map_id, list.is_hard}.totalStars()};
+        for (const user_mission_t& mission : list.missions) tally.got += mission.stars;
+
+        UserDataEx& ex = *UserDataEx::shareInstance();
+        (list.is_hard ? ex.hardStars : ex.normalStars)[list.map_id] = tally;
+    }
+    post("GETMISSIONCOMPLETE_NOTE", list);
+}
+
 static void userGetHardMissionToOnlineCbk(cli_user_get_mission_out& reply) {
     reply.is_hard = true;
-    post("GETMISSIONCOMPLETE_NOTE", reply);
+    announceMissions(reply);
 }
 
 static void userResetBossMissionCbk(const cli_user_reset_boss_mission_out& reply) {
@@ -72,7 +84,7 @@ static void userRecoverEneryToOnlineCbk(const cli_user_recover_enery_out& reply)
 }
 
 static const Replies replies = {
-    posted(Cmd::getMissions, "GETMISSIONCOMPLETE_NOTE"),
+    handled(Cmd::getMissions, announceMissions),
     handled(Cmd::getHardMissions, userGetHardMissionToOnlineCbk),
     posted(Cmd::getBossMissions, "GET_BOSS_MISSION_NOTE"),
     handled(Cmd::resetBossMissions, userResetBossMissionCbk),

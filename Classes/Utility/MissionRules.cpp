@@ -1,0 +1,54 @@
+#include "Utility/MissionRules.h"
+
+#include <algorithm>
+
+#include "ResourcesManager/GameData.h"
+#include "Utility/ActiveDegree.h"
+#include "engine/log.h"
+
+namespace MissionRules {
+
+int activityOf(u32 missionId) {
+    if (isTreasure(missionId)) return int(missionId - firstTreasure) + 1;
+    if (isHard(missionId)) return ActiveDegree::hardMission;
+    if (isElite(missionId)) return ActiveDegree::eliteMission;
+    if (isTowerFloor(missionId)) return ActiveDegree::tower;
+    return isNormal(missionId) ? ActiveDegree::mission : 0;
+}
+
+std::optional<item_unit_t> fullStarsPrize(u32 missionId) {
+    constexpr u32 followerTea = 69002, swordStone = 21104, swordShard = 21101;
+    if (isNormal(missionId)) return item_unit_t{followerTea, 2};
+    if (isHard(missionId)) return item_unit_t{swordStone, 2};
+    if (isElite(missionId)) return item_unit_t{swordShard, 2};
+    return {};
+}
+
+int treasureBonusPercent(int vipLevel) {
+    return GameData::getVipFunction(vipLevel, vipTreasureBonus) -
+           GameData::getVipFunction(0, vipTreasureBonus);
+}
+
+u32 goldPerRound(u32 missionId) {
+    if (isTreasure(missionId)) return 9;
+    return isElite(missionId) ? 20 : isHard(missionId) ? 10 : 5;
+}
+
+u32 mostRoundsNow(u32 missionId, u32 energy, u32 fightsLeftToday) {
+    const u32 each = energyFor(missionId);
+    return std::min({mostRounds, fightsLeftToday, each == 0 ? mostRounds : energy / each});
+}
+
+u32 towerSweepPrice(u32 currentFloor, u32 bestFloor) {
+    u32 price = 0;
+    for (u32 floor = currentFloor; floor <= std::min(bestFloor, towerFloors); ++floor) {
+        const MissionConf_t* const mission = GameData::getBattleMission(missionOfFloor(floor));
+        if (const auto* gift =
+                mission ? GameData::pGiftItemConf->getMissionGift(mission->passGiftID) : nullptr)
+            price += gift->cost_gold;
+        else logLine("Floor %u of the tower has no gift", floor);
+    }
+    return price;
+}
+
+} // namespace MissionRules

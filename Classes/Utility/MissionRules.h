@@ -1,0 +1,43 @@
+// What fights, raids and the tower cost and allow. Panels show these before they ask, and the server decides
+// by the same. All follows from the arguments and the tables, so any thread may call it.
+#pragma once
+
+#include <optional>
+
+#include "Utility/Records.h"
+
+namespace MissionRules {
+
+inline constexpr u32 energyPerFight = 5;
+inline constexpr u32 fullStars = 3;
+
+// Kinds, by their ids
+constexpr bool isNormal(u32 missionId) { return missionId > 100 && missionId <= 9999; }
+constexpr bool isElite(u32 missionId) { return missionId > 10100 && missionId <= 19999; }
+constexpr bool isTowerFloor(u32 missionId) { return missionId > 20000 && missionId <= 29999; }
+constexpr bool isHard(u32 missionId) { return missionId > 30100 && missionId <= 39999; }
+
+inline constexpr u32 firstTreasure = 90002, treasureCount = 3;
+constexpr bool isTreasure(u32 missionId) { return missionId - firstTreasure < treasureCount; }
+
+constexpr u32 energyFor(u32 missionId) {
+    return isNormal(missionId) || isElite(missionId) || isHard(missionId) ? energyPerFight : 0;
+}
+int activityOf(u32 missionId); // the ActiveDegree for which a victory counts; 0 for none
+std::optional<item_unit_t> fullStarsPrize(u32 missionId); // of the first victory with three stars
+int treasureBonusPercent(int vipLevel);
+
+// Raids. Unpaid, one runs a round a minute; paid, it is fought at once.
+inline constexpr u32 secondsPerRound = 60, mostRounds = 50;
+u32 goldPerRound(u32 missionId);
+u32 mostRoundsNow(u32 missionId, u32 energy, u32 fightsLeftToday = mostRounds);
+
+// The tower
+inline constexpr u32 towerFloors = 150, towerResetsPerDay = 1;
+constexpr u32 missionOfFloor(u32 floor) { return 20000 + floor; }
+u32 towerSweepPrice(u32 currentFloor, u32 bestFloor); // gold, for the gifts of these and all between
+
+// Team missions
+inline constexpr u32 redHeartsPrice = 300; // gold
+
+} // namespace MissionRules
