@@ -30,7 +30,7 @@ using Shelf = std::map<std::string, Sheet>;
 struct Store {
     Shelf sheets, kept;
     Shelf files;              // by full path, since a download may come to hide what was shipped
-    std::uint64_t sweeps = 0; // calls of dropUnused(): the clock of `lastAsked`
+    std::uint64_t sweeps = 0; // how often the unused were dropped: the clock of `lastAsked`
 
     std::array<Shelf*, 3> shelves() { return {&sheets, &kept, &files}; }
 };
@@ -144,15 +144,18 @@ bool Pictures::loadSheet(const std::string& plist) {
 
 void Pictures::dropSheet(const std::string& plist) { store().sheets.erase(plist); }
 
-void Pictures::dropUnused() {
-    Director::afterFrame([sweep = ++store().sweeps] {
-        for (Shelf* shelf : store().shelves()) {
+static void sweepAfterFrame(std::vector<Shelf*> shelves) {
+    Director::afterFrame([shelves = std::move(shelves), sweep = ++store().sweeps] {
+        for (Shelf* shelf : shelves) {
             std::erase_if(*shelf, [&](const auto& named) {
                 return named.second.lastAsked < sweep && !named.second.isUsed();
             });
         }
     });
 }
+
+void Pictures::dropUnused() { sweepAfterFrame({&store().sheets, &store().kept, &store().files}); }
+void Pictures::dropUnusedPictures() { sweepAfterFrame({&store().kept, &store().files}); }
 
 void Pictures::logLoaded() {
     for (const Shelf* shelf : store().shelves()) {

@@ -23,6 +23,7 @@ void dropSheet(const std::string& plist);
 // Drops what nobody shows (sheets only as a whole). It happens when the frame has ended and removed nodes are
 // gone, and spares what was loaded or asked for since this call.
 void dropUnused();
+void dropUnusedPictures(); // the same, but every sheet stays
 
 void logLoaded();
 std::size_t loadedBytes();

@@ -21,7 +21,7 @@ void sayNotOpen() {
 }
 
 bool lacksItsPanel(const MenuRoute& route) {
-    return !route.addOwnPanel && !panels().contains(route.panelClass);
+    return *route.panelClass && !panels().contains(route.panelClass);
 }
 
 void explainLock(std::uint32_t function) {
@@ -77,6 +77,7 @@ Node* addPanel(const MenuRoute& route, Node* menuNode) {
     const int stepClosed = endTutorialStep(route.steps);
     if (route.before) route.before();
     if (route.addOwnPanel) return route.addOwnPanel(menuNode);
+    if (!*route.panelClass) return nullptr;
 
     Node* const panel = CCBDefine::createCCBNode(route.panelClass);
     if (!panel) return nullptr;
@@ -96,6 +97,11 @@ SubLayerManager* SubLayerManager::getInstance() {
 }
 
 bool SubLayerManager::isLocked(kUIMenuTag tag) { return panelHooks().lockedFunction(tag).has_value(); }
+
+bool SubLayerManager::isBuilt(kUIMenuTag tag) {
+    const MenuRoute* const route = findMenuRoute(tag);
+    return route && !lacksItsPanel(*route);
+}
 
 bool SubLayerManager::isRetainLayer(kUIMenuTag tag) {
     using namespace MenuTag;
@@ -118,7 +124,7 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     }
 
     Pictures::logLoaded();
-    Pictures::dropUnused();
+    Pictures::dropUnusedPictures(); // the sheets are the town's, and go with it
     if (Node* shown = menuNode->getChildByTag(tag); shown && tag == curTag) return shown;
 
     removeAllSubLayers();
@@ -135,6 +141,8 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
 void SubLayerManager::addCurSubTag(Node* panel, ShowSubLayerType type) {
     const auto tag = kUIMenuTag(panel->tag);
     if (type == ShowSubLayerType::fresh) cleanAllTag();
+    if (type == ShowSubLayerType::replace && !menuNav.empty() && menuNav.back().tag == prevTag)
+        menuNav.pop_back();
     if (!noInsertNav(tag)) menuNav.push_back({tag, isRetainLayer(tag) ? panel : nullptr});
 }
 

@@ -15,6 +15,7 @@ struct PanelHooks {
     Hook<Node*()> menuNode;              // where the router puts its panels; null outside the town
     Hook<Node*(int menuTag)> menuButton; // of the town's bar; null when it has none for that tag
     Hook<void()> stopMapEffect;
+    Hook<void(int first, int second, int third)> showRoleLayer; // stops the hero, and opens the bag
 
     // The tutorial
     Hook<void(Node* panel)> panelEntered;

@@ -85,6 +85,9 @@ void fillNetworkHooks(NetworkHooks& hooks) {
 
 void fillPanelHooks(PanelHooks& hooks) {
     hooks.menuNode = [] { return town() ? town()->getMenuNode() : nullptr; };
+    hooks.showRoleLayer = [](int first, int second, int third) {
+        GameManager::sharedInstance()->showRoleLayer(first, second, third);
+    };
     hooks.menuButton = [](int menuTag) {
         const Node* const bar = town() ? town()->getBtnLayer() : nullptr;
         return bar ? bar->getChildByTag(menuTag) : nullptr;

@@ -2,6 +2,7 @@
 
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/OutsideCounts.h"
 #include "platform/OcProxy.h"
 
 #include <algorithm>
@@ -29,7 +30,7 @@ std::uint64_t HelpUtility::getItemCountByID(std::uint32_t id) {
     case ItemId::starExp:
         return player->getStarStoneExp();
     default:
-        return player->getItemCount(id);
+        return OutsideCounts::keeps(id) ? OutsideCounts::get(id) : player->getItemCount(id);
     }
 }
 

@@ -13,7 +13,7 @@
 #include "localserver/World.h"
 #include "platform/OcProxy.h"
 #include "platform/SealedCredentials.h"
-#include "tests/login/LaunchedGame.h"
+#include "tests/support/launched/LaunchedGame.h"
 
 #include <filesystem>
 

@@ -23,7 +23,7 @@
 #include "platform/OcProxy.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
-#include "tests/login/LaunchedGame.h"
+#include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/FakeKit.h"
 #include "tests/support/Sandbox.h"
 

@@ -9,7 +9,7 @@
 #include "Network/Messages/Battle.h"
 #include "Network/Messages/Cultivation.h"
 #include "ResourcesManager/GameData.h"
-#include "tests/login/LaunchedGame.h"
+#include "tests/support/launched/LaunchedGame.h"
 
 #include <fmt/format.h>
 

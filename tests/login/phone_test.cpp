@@ -7,7 +7,7 @@
 #include "Utility/LocalLanguage.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
-#include "tests/login/LaunchedGame.h"
+#include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/FakeKit.h"
 
 #include <future>

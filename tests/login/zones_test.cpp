@@ -9,7 +9,7 @@
 #include "Network/Messages/Session.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/device.h"
-#include "tests/login/LaunchedGame.h"
+#include "tests/support/launched/LaunchedGame.h"
 
 using LocalLanguage::getLocalString;
 using testing::ElementsAre;

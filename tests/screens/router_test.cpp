@@ -17,6 +17,16 @@ using testing::IsEmpty;
 
 struct Router : testing::Test, RoutedTown {};
 
+TEST_F(Router, AReplacedPanelIsNotOnTheWayBack) {
+    open(worldMap, fresh);
+    open(missions);
+    open(hardMissions, replace);
+    open(missions, replace);
+    EXPECT_THAT(wayBack(), ElementsAre(worldMap, missions));
+    shown()->removeFromParent();
+    EXPECT_EQ(shownTag(), worldMap);
+}
+
 TEST_F(Router, LeadsBackToTheSameSmithyAndToARebuiltPanel) {
     const Weak<Node> first = open(rankings, fresh);
     const Weak<Node> forge = open(smithy);

@@ -2,9 +2,9 @@
 
 #include "Community/Control/SmithyPanel.h"
 #include "Community/SubLayerManager.h"
+#include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
-#include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
@@ -190,5 +190,5 @@ void EquipTips::onStrong() {
 
 void EquipTips::onChangeEquip() {
     close();
-    if (role) GameManager::sharedInstance()->showRoleLayer(role->roleId, 1, 2);
+    if (role) panelHooks().showRoleLayer(role->roleId, 1, 2);
 }

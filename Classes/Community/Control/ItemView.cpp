@@ -2,8 +2,8 @@
 
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
-#include "ResourcesManager/QualityColors.h"
 #include "Utility/FormatText.h"
 #include "engine/layout.h"
 
@@ -55,7 +55,8 @@ void ItemView::show(QzBaseButton* icon, u32 id) {
     if (onTap) icon->onTouchEnd = {this, [](ItemView* self) { self->onTap(self); }};
 
     if (nameWidth <= 0) return;
-    Label* const caption = addLabel(this, shown->item_name, 18, {middle.x, -14}, itemQualityColor(quality));
+    Label* const caption = addLabel(this, shown->item_name, 18, {middle.x, -14});
+    showQuality(caption, quality);
     caption->box = {nameWidth, 0};
     caption->shrinksToFit = true;
 }

@@ -37,6 +37,16 @@ void ListBox::setCells(std::vector<Node*> cells, Scroll scroll) {
         addLabel(this, emptyText, 22, getContentSize().centre(), Colors::grey)->tag = emptyTextTag;
 }
 
+void ListBox::scrollToRow(int index) {
+    const std::vector<Node*> rows = list ? list->getItems() : std::vector<Node*>();
+    if (index < 0 || index >= std::ssize(rows)) return;
+    ScrollView* const view = list->getScrollView();
+    const Point wanted = getContentSize().centre() - rows[index]->getBoundingBox().centre();
+    const Point least = view->getMinOffset();
+    view->setOffset({std::clamp(wanted.x, least.x, 0.f), std::clamp(wanted.y, least.y, 0.f)});
+    list->resetListView(!horizontal, false); // which shows the rows that have come into sight
+}
+
 std::vector<Node*> ListBox::inRows(const std::vector<Node*>& cells) const {
     const float width = getContentSize().width, columnWidth = width / float(columns);
     float height = 0;

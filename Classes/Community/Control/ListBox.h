@@ -30,6 +30,9 @@ public:
         setCells(std::move(cells), scroll);
     }
 
+    // Brings that row, or that cell of a horizontal list, as near the middle as the list's ends allow.
+    void scrollToRow(int index);
+
     void setButtonPriority(int priority) override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
+#include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 
 #include <algorithm>
@@ -22,6 +23,10 @@ struct Content {
     std::string_view text(std::size_t offset = 0, std::size_t size = std::string_view::npos) const {
         const std::string_view field = bytes.substr(std::min(offset, bytes.size()), size);
         return {field.begin(), std::ranges::find(field, '\0')};
+    }
+
+    std::string name(std::size_t offset, std::size_t size = std::string_view::npos) const {
+        return fitToShow(text(offset, size));
     }
 
     std::string_view bytes;
@@ -62,7 +67,7 @@ Color vipColor(u32 level) { return itemQualityColor(2 + (std::clamp(level, 1u, 1
 
 std::optional<NoticeText> makeNoticeText(const cli_user_chat_out& line) {
     const Content content{line.text};
-    const std::string_view sender = line.nick;
+    const std::string sender = fitToShow(line.nick);
     const u32 first = content.word(0), second = content.word(1);
 
     switch (line.kind) {
@@ -94,8 +99,8 @@ std::optional<NoticeText> makeNoticeText(const cli_user_chat_out& line) {
     case NoticeKind::won:
         return itemNotice(2, sender, first);
     case NoticeKind::guildNews:
-        if (first == 1) return notice(13, {nameColor, nameColor}, sender, second, content.text(8));
-        if (first == 2) return notice(25, {nameColor}, content.text(8), 2);
+        if (first == 1) return notice(13, {nameColor, nameColor}, sender, second, content.name(8));
+        if (first == 2) return notice(25, {nameColor}, content.name(8), 2);
         break;
     case NoticeKind::strengthened:
         return itemNotice(14, sender, second, first);
@@ -107,7 +112,7 @@ std::optional<NoticeText> makeNoticeText(const cli_user_chat_out& line) {
     case NoticeKind::vipLevel:
         return notice(22, {nameColor, vipColor(first)}, sender, first);
     case NoticeKind::guildFounded:
-        return notice(23, {nameColor, nameColor}, content.text(0, 32), content.text(32));
+        return notice(23, {nameColor, nameColor}, content.name(0, 32), content.name(32));
     case NoticeKind::teamWanted:
         return notice(24, {nameColor}, sender);
     }

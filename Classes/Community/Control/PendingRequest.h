@@ -5,6 +5,7 @@
 //     selling.send([&] { return online->userSellItemToOnline(key, id, 1); }, {this, &Bag::onSold});
 #pragma once
 
+#include "Network/Messages/Bonus.h"
 #include "Network/SwapResult.h"
 
 class PendingRequest {
@@ -38,6 +39,21 @@ public:
     PendingSwap();
 
     bool send(u32 recipeId, u32 count, Callback<const SwapResult&> apply, Callback<> drop = {});
+    bool isWaiting() const { return request.isWaiting(); }
+
+private:
+    PendingRequest request;
+};
+
+// The same for a reward that is claimed by its type and id. A page holds it, not its rows. Whether the reply's
+// handler has credited the reward depends on the type: see Network/Commands/BonusCommands.cpp.
+class PendingClaim {
+public:
+    using Reply = cli_user_get_platform_bonus_out;
+
+    PendingClaim();
+
+    bool send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop = {});
     bool isWaiting() const { return request.isWaiting(); }
 
 private:

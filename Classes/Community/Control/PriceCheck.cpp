@@ -24,7 +24,20 @@ static std::optional<GuideType> guideTo(u32 itemId) {
         return GuideType::prestige;
     case ItemId::starExp:
         return GuideType::starExp;
+    case 21001:
+    case 21002:
+    case 21003:
+        return GuideType::strengthenStones;
+    case 10082:
+        return GuideType::runes;
+    case 21101:
+    case 21102:
+    case 21103:
+        return GuideType::fragments;
+    case 21104:
+        return GuideType::swordStones;
     }
+    if (itemId >= 20701 && itemId <= 21000) return GuideType::gems;
     if (itemClassOf(itemId) == ItemClass::material) return GuideType::materials;
     return {};
 }

@@ -7,6 +7,7 @@
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
@@ -128,6 +129,7 @@ Label* QzTips::addTextLabel(
     Label* const label = addLabel(this, text, fontSize, position, textColor, Anchor::bottomLeft);
     label->font = font;
     label->align = Align::left;
+    keepReadable(label);
     return label;
 }
 

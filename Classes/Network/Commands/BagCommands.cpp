@@ -1,11 +1,22 @@
 // The bag: fetching and counting it, and using, exchanging, buying and selling what it holds.
+#include "Network/AskCounts.h"
 #include "Network/Messages/Bag.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/OutsideCounts.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
+
+namespace {
+
+struct Counting {
+    List<u32> itemIds;
+    int purpose = 0;
+};
+
+} // namespace
 
 using LocalLanguage::formatLocalString;
 
@@ -14,7 +25,12 @@ using LocalLanguage::formatLocalString;
 int OnlineManager::userGetPackageToOnline() { return sendDataToOnline(Cmd::getPackage); }
 
 int OnlineManager::userGetItemListCountToOnline(const List<u32>& itemIds, int purpose) {
-    return sendDataToOnline(Cmd::countItems, {.item_ids = itemIds}, purpose);
+    return sendDataToOnline(Cmd::countItems, {.item_ids = itemIds}, Counting{itemIds, purpose});
+}
+
+void askOutsideCounts(const List<u32>& itemIds) {
+    constexpr int nobody = -1;
+    if (!itemIds.empty()) OnlineManager::sharedManager()->userGetItemListCountToOnline(itemIds, nobody);
 }
 
 int OnlineManager::userUseItem(u32 key, u32 itemId, u32 count) {
@@ -46,6 +62,7 @@ int OnlineManager::userCheatItem(u32 itemId, i32 count) {
 static void fetchBag() { OnlineManager::sharedManager()->userGetPackageToOnline(); }
 
 static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
+    askOutsideCounts(OutsideCounts::knownIds()); // whatever has changed the bag may have changed those
     UserData& user = *UserData::sharedInstance();
     user.bagUsed = i32(reply.used_cells);
     user.bagCapacity = i32(reply.capacity);
@@ -62,7 +79,7 @@ static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
     post("UNIQUE_KUNGFU_CHANGE_NOTE");
 }
 
-static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_out& reply, int purpose) {
+static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_out& reply, const Counting& asked) {
     static constexpr const char* noteByPurpose[] = {
         "GET_HAMMER_COUNT_NOTE",
         "GET_PILL_COUNT_NOTE",
@@ -82,7 +99,9 @@ static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_o
         "GET_TRAINITEM_COUNT_NOTE",
     };
     static_assert(std::size(noteByPurpose) == CountFor::training + 1);
-    if (purpose >= 0 && purpose < std::ssize(noteByPurpose)) post(noteByPurpose[purpose], reply);
+    if (OutsideCounts::store(asked.itemIds, reply.items)) post("REFRESH_ALLITEM_COUNT_NOTE");
+    if (asked.purpose >= 0 && asked.purpose < std::ssize(noteByPurpose))
+        post(noteByPurpose[asked.purpose], reply);
 }
 
 // Using and exchanging show their effect at once, as far as the reply tells it. The bag is fetched

@@ -7,6 +7,7 @@
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 
@@ -193,9 +194,10 @@ static void applyGuildEvent(const cli_guild_event_noti_out& event) {
 static std::string describe(const cli_guild_event_noti_out& event) {
     using LocalLanguage::formatLocalString;
     const std::string key = formatText("txt_union_chat%d", event.kind);
-    if (event.kind == GuildEvent::appointed) return formatLocalString(key, event.name_b, event.name_c);
-    if (event.kind == GuildEvent::impeached) return formatLocalString(key, event.name_a, event.value);
-    return formatLocalString(key, event.name_c);
+    if (event.kind == GuildEvent::appointed)
+        return formatLocalString(key, fitToShow(event.name_b), fitToShow(event.name_c));
+    if (event.kind == GuildEvent::impeached) return formatLocalString(key, fitToShow(event.name_a), event.value);
+    return formatLocalString(key, fitToShow(event.name_c));
 }
 
 static void userUnionOtherNotiCbk(const cli_guild_event_noti_out& event) {

@@ -5,6 +5,7 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
 
@@ -50,7 +51,7 @@ static void userRecruitTeamMemberNotiCbk(const cli_user_recruit_team_member_noti
     constexpr Color leaderColour = {152, 245, 255};
     const MissionConf_t* mission = missionCalled(call.mission_id);
     const std::string text =
-        LocalLanguage::formatLocalString("ready_challenge", call.nick, mission ? mission->name.c_str() : "");
+        LocalLanguage::formatLocalString("ready_challenge", fitToShow(call.nick), mission ? mission->name.c_str() : "");
 
     addWorldLine({.Time = u32(Clock::now()),
                   .Level = call.mission_id,

@@ -1,4 +1,4 @@
-#include "tests/login/LaunchedGame.h"
+#include "tests/support/launched/LaunchedGame.h"
 
 #include "Community/CommunityLayer.h"
 #include "engine/device.h"

@@ -1,0 +1,31 @@
+#include "Utility/OutsideCounts.h"
+
+#include "UserData.h"
+
+static std::map<u32, u32>& countsOfPlayer() {
+    static auto& counts = *new std::map<u32, u32>;
+    static u32 owner = 0;
+    if (const u32 player = UserData::sharedInstance()->userId; std::exchange(owner, player) != player)
+        counts.clear();
+    return counts;
+}
+
+u32 OutsideCounts::get(u32 itemId) {
+    const auto& counts = countsOfPlayer();
+    const auto found = counts.find(itemId);
+    return found == counts.end() ? 0 : found->second;
+}
+
+std::vector<u32> OutsideCounts::knownIds() {
+    const auto ids = std::views::keys(countsOfPlayer());
+    return {ids.begin(), ids.end()};
+}
+
+bool OutsideCounts::store(const std::vector<u32>& asked, const std::vector<item_unit_t>& answer) {
+    for (const u32 itemId : asked) {
+        if (!keeps(itemId)) continue;
+        const auto told = std::ranges::find(answer, itemId, &item_unit_t::item_id);
+        countsOfPlayer()[itemId] = told == answer.end() ? 0 : told->count;
+    }
+    return std::ranges::any_of(asked, keeps);
+}

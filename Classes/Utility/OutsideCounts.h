@@ -1,0 +1,17 @@
+// How many the player has of the items that take no room in the bag: fragments, skill notes, training pills,
+// star shards. The server tells only when asked (Network/AskCounts.h); until then each count is 0.
+#pragma once
+
+#include "Utility/Records.h"
+
+namespace OutsideCounts {
+
+constexpr bool keeps(u32 itemId) { return itemId >= 100000; }
+
+u32 get(u32 itemId);
+std::vector<u32> knownIds(); // all that were asked for since this player has logged in
+
+// An id that was asked for and is not in the answer counts 0. False when none of them is kept here.
+bool store(const std::vector<u32>& asked, const std::vector<item_unit_t>& answer);
+
+} // namespace OutsideCounts
