@@ -25,8 +25,8 @@ public:
     QzString(bool truth);
     QzString(std::int64_t number);
     QzString(std::uint64_t number);
-    template <std::signed_integral T> QzString(T number) : QzString(std::int64_t{number}) {}
-    template <std::unsigned_integral T> QzString(T number) : QzString(std::uint64_t{number}) {}
+    template <std::signed_integral T> QzString(T number);
+    template <std::unsigned_integral T> QzString(T number);
     QzString(float number);
     QzString(double number);
     QzString(List elements);
@@ -65,3 +65,7 @@ struct QzString::Entry {
 
     bool operator==(const Entry&) const = default;
 };
+
+// Here, where an Entry is known whole.
+template <std::signed_integral T> QzString::QzString(T number) : QzString(std::int64_t{number}) {}
+template <std::unsigned_integral T> QzString::QzString(T number) : QzString(std::uint64_t{number}) {}

@@ -180,7 +180,7 @@ private:
             const std::size_t start = beginExtensible();
             return field(static_cast<T&>(record)) && endExtensible(start);
         }
-        u8 block[record.limit] = {};
+        u8 block[Extensible<T>::limit] = {};
         u32 length = 0;
         return field(length) && length <= sizeof block && bytes(block, length) &&
                byte_array_t(block).read(static_cast<T&>(record));

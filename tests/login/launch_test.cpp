@@ -23,9 +23,9 @@
 #include "platform/OcProxy.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
-#include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/FakeKit.h"
 #include "tests/support/Sandbox.h"
+#include "tests/support/launched/LaunchedGame.h"
 
 using LocalLanguage::getLocalString;
 using testing::ElementsAre;

@@ -7,8 +7,8 @@
 #include "Utility/LocalLanguage.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
-#include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/FakeKit.h"
+#include "tests/support/launched/LaunchedGame.h"
 
 #include <future>
 

@@ -1,4 +1,5 @@
-// The popup with which the whole game shows up to ten rewards. They drop into their slots one after the other.
+// The popup with which the whole game shows up to ten rewards. They drop into their slots one after the
+// other.
 
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
@@ -45,7 +46,8 @@ private:
             if (!frame) continue;
             const int inItsRow = std::min(count - index / slotsInRow * slotsInRow, slotsInRow);
             frame->visible = index < count;
-            frame->position += {float(slotsInRow - inItsRow) * column / 2, count <= slotsInRow ? -row / 2 : 0};
+            frame->position +=
+                {float(slotsInRow - inItsRow) * column / 2, count <= slotsInRow ? -row / 2 : 0};
         }
     }
 
@@ -61,8 +63,9 @@ private:
         showMarks(icon, false);
         icon->opacity = 0;
         icon->setScale(10);
-        icon->runAction(Act::sequence({Act::together({Act::easeBackOut(Act::scaleTo(0.4, 1)), Act::fadeIn(0.4)}),
-                                       Act::call(this, &CCBPrayAward::onLanded)}));
+        icon->runAction(
+            Act::sequence({Act::together({Act::easeBackOut(Act::scaleTo(0.4, 1)), Act::fadeIn(0.4)}),
+                           Act::call(this, &CCBPrayAward::onLanded)}));
     }
 
     void onLanded(Node* icon) {

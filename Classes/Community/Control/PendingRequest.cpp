@@ -73,14 +73,13 @@ PendingSwap::PendingSwap() : request(Cmd::swap, "SWAPCOMPLETE_NOTE") {}
 
 bool PendingClaim::send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop) {
     auto* const online = OnlineManager::sharedManager();
-    return request.send(
-        [&] { return online->userGetPlatformBonusToOnline(type, id); },
-        {online, [apply](OnlineManager*, const Payload& news) { apply(*news.as<Reply>()); }},
-        std::move(drop),
-        [type, id](const Payload& news) {
-            const Reply* const reply = news.as<Reply>();
-            return reply && reply->bonus_type == type && reply->bonus_id == id;
-        });
+    return request.send([&] { return online->userGetPlatformBonusToOnline(type, id); },
+                        {online, [apply](OnlineManager*, const Payload& news) { apply(*news.as<Reply>()); }},
+                        std::move(drop),
+                        [type, id](const Payload& news) {
+                            const Reply* const reply = news.as<Reply>();
+                            return reply && reply->bonus_type == type && reply->bonus_id == id;
+                        });
 }
 
 PendingClaim::PendingClaim() : request(Cmd::claimBonus, "GET_PLATFORM_BONUS_NOTE") {}

@@ -45,8 +45,8 @@ private:
     PendingRequest request;
 };
 
-// The same for a reward that is claimed by its type and id. A page holds it, not its rows. Whether the reply's
-// handler has credited the reward depends on the type: see Network/Commands/BonusCommands.cpp.
+// The same for a reward that is claimed by its type and id. A page holds it, not its rows. Whether the
+// reply's handler has credited the reward depends on the type: see Network/Commands/BonusCommands.cpp.
 class PendingClaim {
 public:
     using Reply = cli_user_get_platform_bonus_out;

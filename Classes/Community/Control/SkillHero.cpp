@@ -36,7 +36,8 @@ void SkillHero::play(Action* motion) {
 
 void SkillHero::playSkill(int skillId) {
     const bool isSuperSkill = skillId == 1100 || skillId == 2100 || skillId == 3100;
-    const SkillInfo_t* const skill = unit.skills.find(isSuperSkill ? 1900 + (skillId / 1000 - 1) * 2000 : skillId);
+    const SkillInfo_t* const skill =
+        unit.skills.find(isSuperSkill ? 1900 + (skillId / 1000 - 1) * 2000 : skillId);
     if (!skill) return;
     removeSpriteFrames();
     shownSkill = skill;
@@ -56,7 +57,8 @@ void SkillHero::playSkill(int skillId) {
 
 void SkillHero::playAttackEffect(const AttackInfo_t& attack) {
     const float screens = toWorld(figureRoom.centre()).x / Global::_screen_width;
-    if (!attack.music.empty() && screens > -0.5f && screens < 1.5f) Audio::playEffect("music/" + attack.music);
+    if (!attack.music.empty() && screens > -0.5f && screens < 1.5f)
+        Audio::playEffect("music/" + attack.music);
 
     std::vector<Action*> steps;
     for (const AttackEffectInfo_t& effect : attack.attackEffects)

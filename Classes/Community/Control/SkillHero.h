@@ -12,7 +12,7 @@ public:
 
     void playstand() { loop(kAnimationStand); }
     void playrun() { loop(kAnimationRun); }
-    void playSkill(int skillId);      // one that the unit lacks changes nothing
+    void playSkill(int skillId);       // one that the unit lacks changes nothing
     void playPassiveSkill(int number); // 2 to 5: it stands in that circle of light
 
 protected:
@@ -30,6 +30,6 @@ private:
 
     const UnitResource_t& unit;
     Sprite* const body;
-    Node *const aura, *const effects; // behind the body, and before it
+    Node *const aura, *const effects;        // behind the body, and before it
     const SkillInfo_t* shownSkill = nullptr; // its sheets are loaded while the figure is on stage
 };

@@ -70,7 +70,8 @@ void TabColumn::arrange() {
         tab->stretchTo(size);
         tab->visible = true;
         if (!scrolls) place(this, tab, middle);
-        if (Node* sprite = tab->getChildByTag(badgeTag)) sprite->position = {size.width - 14, size.height - 14};
+        if (Node* sprite = tab->getChildByTag(badgeTag))
+            sprite->position = {size.width - 14, size.height - 14};
         if (Node* mark = tab->getChildByTag(kindMarkTag)) mark->position.y = size.height;
         middle += horizontal ? Point{size.width + gap, 0} : Point{0, -size.height - gap};
     }
@@ -102,7 +103,8 @@ void TabColumn::setBadge(int id, bool shown) {
 
 static Sprite* createRibbon(const char* picture, const char* textKey) {
     Sprite* const ribbon = Sprite::create(picture);
-    if (ribbon) addLabel(ribbon, LocalLanguage::getLocalString(textKey), 14, ribbon->getContentSize().centre());
+    if (ribbon)
+        addLabel(ribbon, LocalLanguage::getLocalString(textKey), 14, ribbon->getContentSize().centre());
     return ribbon;
 }
 

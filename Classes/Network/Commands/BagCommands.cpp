@@ -5,8 +5,8 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/OutsideCounts.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/OutsideCounts.h"
 #include "Utility/Reward.h"
 
 namespace {
@@ -79,7 +79,8 @@ static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
     post("UNIQUE_KUNGFU_CHANGE_NOTE");
 }
 
-static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_out& reply, const Counting& asked) {
+static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_out& reply,
+                                            const Counting& asked) {
     static constexpr const char* noteByPurpose[] = {
         "GET_HAMMER_COUNT_NOTE",
         "GET_PILL_COUNT_NOTE",

@@ -196,7 +196,8 @@ static std::string describe(const cli_guild_event_noti_out& event) {
     const std::string key = formatText("txt_union_chat%d", event.kind);
     if (event.kind == GuildEvent::appointed)
         return formatLocalString(key, fitToShow(event.name_b), fitToShow(event.name_c));
-    if (event.kind == GuildEvent::impeached) return formatLocalString(key, fitToShow(event.name_a), event.value);
+    if (event.kind == GuildEvent::impeached)
+        return formatLocalString(key, fitToShow(event.name_a), event.value);
     return formatLocalString(key, fitToShow(event.name_c));
 }
 

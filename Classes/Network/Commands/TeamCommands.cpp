@@ -50,8 +50,8 @@ static const MissionConf_t* missionCalled(u16 cutId) {
 static void userRecruitTeamMemberNotiCbk(const cli_user_recruit_team_member_noti_out& call) {
     constexpr Color leaderColour = {152, 245, 255};
     const MissionConf_t* mission = missionCalled(call.mission_id);
-    const std::string text =
-        LocalLanguage::formatLocalString("ready_challenge", fitToShow(call.nick), mission ? mission->name.c_str() : "");
+    const std::string text = LocalLanguage::formatLocalString(
+        "ready_challenge", fitToShow(call.nick), mission ? mission->name.c_str() : "");
 
     addWorldLine({.Time = u32(Clock::now()),
                   .Level = call.mission_id,
