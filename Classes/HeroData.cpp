@@ -4,6 +4,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/AttributeFormulas.h"
+#include "Utility/HeroFormulas.h"
 #include "Utility/Saturating.h"
 #include "engine/notifications.h"
 
@@ -61,24 +62,7 @@ void HeroData::skillLvChange(int skillId, int level) {
     post("ATTRBITECHANGE_NOTE");
 }
 
-RoleAttrConf_t HeroData::getBuffAttr() const {
-    RoleAttrConf_t buff;
-    for (u32 i = 0; i < passiveLevels.size(); ++i) {
-        const auto* skill =
-            GameData::getSkillConf(u32(roleId) * 1000 + firstPassiveSlot + i, passiveLevels[i]);
-        if (!skill) continue;
-        buff += {.hp = skill->HPValue,
-                 .outAttack = skill->OutAttackValue,
-                 .outDef = skill->OutDefValue,
-                 .inAttack = skill->InAttackValue,
-                 .inDef = skill->InDefValue,
-                 .crit = skill->CritPrecent,
-                 .toughness = skill->defCritValue,
-                 .reduceHurt = skill->ReducehurtValue,
-                 .addHurt = skill->AddhurtValue};
-    }
-    return buff;
-}
+RoleAttrConf_t HeroData::getBuffAttr() const { return passiveSkillAttrs(u32(roleId), passiveLevels); }
 
 void HeroData::sumAllUnionSkillAttributes() {
     const UserData* const player = UserData::sharedInstance();
@@ -107,7 +91,6 @@ int HeroData::getExtraAttr(u32 kind) const {
     return int(RoleData::getExtraAttr(kind) + i64(ofSword));
 }
 
-// All amounts are summed first; the books' percentages count on that sum, and the title on their result.
 void HeroData::refreshBaseAttr() {
     sumAllUnionSkillAttributes();
     const HeroUnionSkillAttrConf_t& guild = unionSkillAttr;
@@ -138,17 +121,9 @@ void HeroData::refreshBaseAttr() {
         addHTAttri(*title);
 }
 
-void HeroData::addHTAttri(const HeroTitleinfo_t& title) {
-    const auto raised = [&](double value, u32 kind) {
-        return get_role_hero_title_attr(value, get_hero_title_bonus(title, kind), kind);
-    };
-    unit.maxHP = u64(truncated<i64>(raised(double(getMaxHp()), attrHp)));
-    for (u32 kind = attrOutAttack; kind <= attrAddHurt; ++kind)
-        unitAttribute(kind) = f32(raised(unitAttribute(kind), kind));
-}
+void HeroData::addHTAttri(const HeroTitleinfo_t& title) { addTitle(unit, title); }
 
 int HeroData::getFightPoint() {
-    i64 points = RoleData::getFightPoint() + i64(100) * levelOf(skills[0]);
-    for (int slot = 1; slot <= 4; ++slot) points += 50 * levelOf(skills[slot]);
-    return truncated<int>(double(points));
+    refreshBaseAttr();
+    return heroFightPoint(unit, skills[0], std::span(skills).subspan<1, 4>());
 }

@@ -3,6 +3,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserDataEx.h"
 #include "Utility/AttributeFormulas.h"
+#include "Utility/HeroFormulas.h"
 #include "engine/notifications.h"
 
 #include <ranges>
@@ -24,17 +25,6 @@ AttrArray toAttrArray(const TrainAttribute& trained) {
             trained.inAttack,
             trained.inDefence,
             trained.toughness};
-}
-
-AttrArray lentByHelpers(const std::vector<follower_info_t>& followers) {
-    AttrArray attrs{};
-    int places = 3;
-    for (const follower_info_t& follower : followers) {
-        if (follower.position < followerHelpsHero || follower.position >= followerHelpsFighter) continue;
-        get_follower_assist_attrs(follower.item_id, get_follower_level(follower), attrs);
-        if (--places == 0) break;
-    }
-    return attrs;
 }
 
 // The fight points of what `attribute(source, kind)` answers for all sources.
@@ -101,25 +91,9 @@ ByAttribute<i64> RoleData::trainedAndExtraAttrs() const {
     return attrs;
 }
 
-f32& RoleData::unitAttribute(u32 kind) {
-    static constexpr ByAttribute<f32 UnitBaseConf::*> members = {nullptr,
-                                                                 nullptr,
-                                                                 &UnitBaseConf::outAttack,
-                                                                 &UnitBaseConf::outDef,
-                                                                 &UnitBaseConf::inAttack,
-                                                                 &UnitBaseConf::inDef,
-                                                                 &UnitBaseConf::toughness,
-                                                                 &UnitBaseConf::crit,
-                                                                 &UnitBaseConf::recoverHP,
-                                                                 &UnitBaseConf::reduceHurt,
-                                                                 &UnitBaseConf::addHurt};
-    return unit.*members[kind];
-}
-
 void RoleData::fillUnit(const ByAttribute<i64>& attrs) {
     unit.level = getLV();
-    unit.maxHP = u64(attrs[attrHp]);
-    for (u32 kind = attrOutAttack; kind <= attrAddHurt; ++kind) unitAttribute(kind) = f32(attrs[kind]);
+    setAttributes(unit, attrs);
 }
 
 void RoleData::refreshBaseAttr() { fillUnit(trainedAndExtraAttrs()); }

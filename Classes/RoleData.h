@@ -84,7 +84,6 @@ protected:
     void gainExp(u64 amount) { setExp(exp + std::min(amount, maxExp)); }
     ByAttribute<i64> trainedAndExtraAttrs() const;
     void fillUnit(const ByAttribute<i64>& attrs);
-    f32& unitAttribute(u32 kind); // any but the HP
 
 private:
     u64 exp = 0;

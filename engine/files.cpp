@@ -1,5 +1,7 @@
 #include "engine/files.h"
 
+#include "engine/log.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
@@ -100,10 +102,12 @@ std::optional<std::string> Files::readPath(const std::string& path) {
     return bytes;
 }
 
+static const std::string draftMark = ".draft-";
+
 bool Files::writeSafely(const std::string& path, std::string_view bytes, bool secret) {
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
-    std::string draft = path + ".XXXXXX";
+    std::string draft = path + draftMark + "XXXXXX";
     const int file = mkstemp(draft.data());
     if (file < 0) return false;
 
@@ -118,6 +122,24 @@ bool Files::writeSafely(const std::string& path, std::string_view bytes, bool se
     good = good && rename(draft.c_str(), path.c_str()) == 0;
     if (!good) unlink(draft.c_str());
     return good;
+}
+
+void Files::removeDrafts(const std::string& path) {
+    const fs::path file = fs::absolute(path);
+    const std::string start = file.filename().string() + draftMark;
+    std::error_code error;
+    for (const auto& entry : fs::directory_iterator(file.parent_path(), error))
+        if (entry.path().filename().string().starts_with(start)) fs::remove(entry, error);
+}
+
+void Files::setAside(const std::string& path) {
+    std::error_code error;
+    std::string aside;
+    for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
+        aside = path + ".damaged-" + std::to_string(number);
+    fs::rename(path, aside, error);
+    if (error) logLine("%s is damaged, and cannot be set aside", path.c_str());
+    else logLine("%s is damaged, and kept as %s", path.c_str(), aside.c_str());
 }
 
 bool Files::staysInside(std::string_view name) {

@@ -24,13 +24,17 @@ std::string writableFolder(); // settings and downloads; empty until the host ha
 void setResourceFolder(const std::string& folder);
 void setWritableFolder(const std::string& folder); // makes it if need be
 
-// The last three take paths as they are, and any thread may call them.
+// The rest take paths as they are, and any thread may call them.
 
 std::optional<std::string> readPath(const std::string& path);
 
 // A crash leaves the old file or the new one, never a mixture. Makes the folders on the way. A secret is for
 // its owner's eyes only.
 bool writeSafely(const std::string& path, std::string_view bytes, bool secret = false);
+void removeDrafts(const std::string& path); // that a crash has left; nobody may be writing the file
+
+// Gives a damaged file another name, so that it is not written over, and logs that.
+void setAside(const std::string& path);
 
 // Whether a name from outside stays below the folder that it is appended to: no "..", root or backslash.
 bool staysInside(std::string_view name);

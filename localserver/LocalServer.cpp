@@ -3,6 +3,7 @@
 #include "Utility/Md5.h"
 #include "engine/log.h"
 #include "localserver/GameService.h"
+#include "localserver/Rules.h"
 #include "localserver/SaveFile.h"
 #include "localserver/WebService.h"
 
@@ -26,6 +27,7 @@ public:
           web(world, settings, game.listener.port()), httpPort(web.listener.port()),
           gamePort(game.listener.port()) {
         file.load(world);
+        Rules::start(world);
         if (!file.save(world)) throw std::runtime_error("the save file cannot be written");
         bell = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
         if (bell < 0) throw std::system_error(errno, std::generic_category());

@@ -2,8 +2,8 @@
 
 #include "ResourcesManager/GameData.h"
 #include "Utility/AttributeFormulas.h"
-#include "localserver/Errors.h"
-#include "localserver/Lists.h"
+#include "Utility/HeroFormulas.h"
+#include "localserver/Rules.h"
 
 #include <ctime>
 
@@ -65,6 +65,12 @@ u32 dateOf(u32 time) {
     return (day.tm_year + 1900) * 10000 + (day.tm_mon + 1) * 100 + day.tm_mday;
 }
 
+Role::Role() {
+    map_id = 1;
+    energy = max_energy = 120;
+    bag_capacity = 60;
+}
+
 u32 Role::level() const { return GameData::getLV(exp); }
 
 void Role::requireLevel(i64 least) const { require(level() >= least, Error::levelTooLow); }
@@ -73,37 +79,42 @@ u32 Role::vipLevel() const { return GameData::pVipConf->getVipLvByCostGold(buy_g
 
 UnitBaseConf Role::unit() const {
     using namespace LIB_FORMULA;
-    const RoleAttrConf_t* const row = GameData::getRoleAttrConf(level(), role_id);
-    const AttrArray base = row ? toAttrArray(*row) : AttrArray{};
-    const ByAttribute<i32> trained = {0,
-                                      trained_hp,
-                                      trained_out_attack,
-                                      trained_out_defence,
-                                      trained_in_attack,
-                                      trained_in_defence,
-                                      trained_toughness};
-    const auto total = [&](u32 kind) {
-        i64 sum = i64(base[kind]) + trained[kind] + GameData::getRoleNerve(nerve_level)->totals[kind];
+    const RoleAttrConf_t* const base = GameData::getRoleAttrConf(level(), role_id);
+    AttrArray ofGuild{};
+    get_guild_skill_attrs(guild_id != 0 && std::ranges::max(guild_skill_bits) != 0, guild_skill_bits, ofGuild);
+    const AttrArray sources[] = {base ? toAttrArray(*base) : AttrArray{},
+                                 GameData::getRoleNerve(nerve_level)->totals,
+                                 toAttrArray(passiveSkillAttrs(role_id, passive_levels)),
+                                 lentByHelpers(followers),
+                                 ofGuild};
+
+    // Each book's share is cut to a whole number, so they count in the game's order: by slot.
+    List<package_book_t> booksBySlot = books;
+    std::ranges::sort(booksBySlot, {}, &package_book_t::key);
+
+    ByAttribute<i64> attrs = {0,
+                              trained_hp,
+                              trained_out_attack,
+                              trained_out_defence,
+                              trained_in_attack,
+                              trained_in_defence,
+                              trained_toughness};
+    for (const u32 kind : allAttributes) {
+        i64& sum = attrs[kind];
+        for (const AttrArray& source : sources) sum += source[kind];
         for (const package_equipment_t& piece : equipment) sum += get_equipment_attr(piece, kind);
         for (const worn_star_t& stone : star_stones) sum += get_star_ston_attr(stone, kind);
-        return u32(std::max<i64>(sum, 0));
-    };
-    return {.unitId = role_id,
-            .name = nickname.str(),
-            .level = level(),
-            .maxHP = total(attrHp),
-            .outAttack = f32(total(attrOutAttack)),
-            .outDef = f32(total(attrOutDefence)),
-            .inAttack = f32(total(attrInAttack)),
-            .inDef = f32(total(attrInDefence)),
-            .crit = f32(total(attrCrit)),
-            .toughness = f32(total(attrToughness)),
-            .recoverHP = f32(total(attrRecoverHp)),
-            .reduceHurt = f32(total(attrReduceHurt)),
-            .addHurt = f32(total(attrAddHurt))};
+        if (sword_level > 0) sum += get_fly_sword_attr(sword_level, sword_value, sword_strengthen, kind);
+        for (const package_book_t& book : booksBySlot) sum = calc_uniquekungfu_attr(book, kind, sum);
+    }
+
+    UnitBaseConf whole = {.unitId = role_id, .name = nickname.str(), .level = level()};
+    setAttributes(whole, attrs);
+    if (const auto* title = GameData::getHTFromIndex(progress.extension.active_title)) addTitle(whole, *title);
+    return whole;
 }
 
-u32 Role::fightPoints() const { return unit().getFightPoint(); }
+u32 Role::fightPoints() const { return LIB_FORMULA::heroFightPoint(unit(), skill_slot_0, skills); }
 
 // Belongings
 
@@ -192,7 +203,8 @@ void Role::setSkillLevel(u32 skillId, u32 newLevel) {
 
 // Time
 
-void Role::catchUp(u32 now) {
+void Role::catchUp(World& world) {
+    const u32 now = world.now();
     energy_since = std::min(energy_since, now); // the machine's clock may have been set back
     if (energy < max_energy) {
         const u32 grown = std::min((now - energy_since) / secondsPerEnergy, max_energy - energy);
@@ -205,12 +217,14 @@ void Role::catchUp(u32 now) {
     if (now >= forge_cools_until) forge_locked = false;
 
     if (progress.last_login_date != dateOf(now)) {
-        progress.last_login_date = dateOf(now);
         progress.activity_counters = {};
         progress.extension.energy_purchases = 0;
         elite_wins_today = 0;
         for (MissionRecord& record : missions) record.wins_today = 0;
+        Rules::mark(Occasion::newDay, world, *this);
+        progress.last_login_date = dateOf(now);
     }
+    Rules::mark(Occasion::request, world, *this);
 }
 
 } // namespace Server

@@ -1,15 +1,33 @@
-// One player's character. What the login brings is kept just as it travels; the rest stands beside it. A
-// feature adds its fields here, anywhere: the save file goes by their names.
+// One player's character. What the login brings is kept just as it travels; what many rules need stands beside
+// it, and what only one feature needs is that feature's State (State.h).
+//
+// All of it is saved, and a save file outlives the program that wrote it. The file goes by the fields' names:
+//
+// - A field may be added anywhere. A role from an older file gets its first value: the one that Role() or the
+//   State gives it, else 0.
+// - A field that is renamed or removed loses its value. The server says so, and keeps a copy of the file.
+// - A field never changes its type; give it a new name with the new type. The server does not start on a file
+//   with a field that it cannot read, and names that field. The records in an array count as one type.
 #pragma once
 
 #include "Network/Messages/Mission.h"
 #include "Network/Messages/Payment.h"
 #include "Network/Messages/Session.h"
 
+#include <any>
+#include <map>
+
 struct SwapItem_t;
 struct UnitBaseConf;
 
 namespace Server {
+
+class World;
+
+// What the features keep; see State.h.
+struct States {
+    std::map<std::string, std::any> byName;
+};
 
 // The mission that was last started, and the dial of prizes after it is won.
 RECORD(Fight,
@@ -44,7 +62,7 @@ RECORD(Cultivation,
        (u32, books_rewarded))
 
 RECORD(RoleLedger,
-       (u32, account_id),
+       (u32, account_id), // 0: a resident
        (u32, zone_id),
        (u32, created),
        (u32, logins),
@@ -75,12 +93,22 @@ RECORD(RoleLedger,
 // Its user_id is the player, its role_id the hero's type. What takes something throws an Error when it is
 // lacking.
 struct Role : cli_user_login_out, RoleLedger {
-    bool fields(auto& visit) { return cli_user_login_out::fields(visit) && RoleLedger::fields(visit); }
+    Role(); // with the first value of each field
+
+    States states;
+
+    bool fields(auto& visit) {
+        return cli_user_login_out::fields(visit) && RoleLedger::fields(visit) && visit("states", states);
+    }
+
+    bool isResident() const { return account_id == 0; } // whom the server has made, and nobody plays
 
     u32 level() const;
     void requireLevel(i64 least) const;
     u32 vipLevel() const;
-    UnitBaseConf unit() const; // as others meet it: level, meridians, training, equipment and stones
+
+    // As the game works them out, from all that the login brings and the title.
+    UnitBaseConf unit() const;
     u32 fightPoints() const;
 
     // Any id: one of the player's own values, an item, equipment, a book, a follower or a star stone. A gift
@@ -98,8 +126,8 @@ struct Role : cli_user_login_out, RoleLedger {
     u32 skillLevel(u32 skillId) const;
     void setSkillLevel(u32 skillId, u32 newLevel);
 
-    // Energy grows back, and a new day begins. Done before every rule.
-    void catchUp(u32 now);
+    // Energy grows back, a new day begins, and the features see to theirs (Occasion). Done before every rule.
+    void catchUp(World& world);
 
 private:
     void gainExp(u32 amount);

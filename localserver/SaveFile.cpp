@@ -3,9 +3,16 @@
 #include "Network/Frame.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "localserver/Lists.h"
+#include "localserver/Packing.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <filesystem>
+
+namespace fs = std::filesystem;
 
 namespace Server {
 
@@ -13,63 +20,57 @@ namespace {
 
 constexpr std::string_view signature = "localserver 1";
 
-using Bytes = List<u8>;
-RECORD(Field, (Str<>, name), (Bytes, value))
 RECORD(Envelope, (Text<16>, signature), (u32, sum), (Bytes, content))
-
-template <class T>
-concept RecordList = requires(T list) {
-    list.clear();
-    requires Cmessage<typename T::value_type>;
-};
-
-// A record becomes a list of fields, a list of records a list of those; all else lies as it would travel.
-template <class T> Bytes pack(T& value) {
-    if constexpr (Cmessage<T>) {
-        List<Field> fields;
-        const auto add = [&](const char* name, auto& member) {
-            fields.push_back({name, pack(member)});
-            return true;
-        };
-        value.fields(add);
-        return encoded(fields);
-    } else if constexpr (RecordList<T>) {
-        List<Bytes> records;
-        for (auto& record : value) records.push_back(pack(record));
-        return encoded(records);
-    } else {
-        return encoded(value);
-    }
-}
-
-template <class T> bool unpack(const Bytes& bytes, T& value) {
-    if constexpr (Cmessage<T>) {
-        List<Field> fields;
-        const auto fill = [&](std::string_view name, auto& member) {
-            const Field* const field = findBy(fields, &Field::name, name);
-            return !field || unpack(field->value, member);
-        };
-        return decode(bytes, fields) && value.fields(fill);
-    } else if constexpr (RecordList<T>) {
-        List<Bytes> records;
-        value.clear();
-        const auto add = [&](const Bytes& record) { return unpack(record, value.emplace_back()); };
-        return decode(bytes, records) && std::ranges::all_of(records, add);
-    } else {
-        return decode(bytes, value);
-    }
-}
 
 } // namespace
 
+// The lock is on a file beside it, because each save puts another file in its place. It ends with the process.
+SaveFile::SaveFile(std::string where) : path(std::move(where)) {
+    if (path.empty()) return;
+    std::error_code ignored;
+    fs::create_directories(fs::path(path).parent_path(), ignored);
+    lock = open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0) throw std::runtime_error("the save file cannot be written");
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+        close(lock);
+        throw std::runtime_error("another server is running on " + path);
+    }
+    Files::removeDrafts(path);
+}
+
+SaveFile::~SaveFile() {
+    if (lock >= 0) close(lock);
+}
+
 void SaveFile::load(SavedWorld& world) {
-    if (path.empty() || !std::filesystem::exists(path)) return;
+    if (path.empty() || !fs::exists(path)) return;
     written = Files::readPath(path).value_or("");
+    const auto refusal = [&](const std::string& what) {
+        return std::runtime_error(what + "; move it away to begin anew");
+    };
 
     Envelope file;
     if (!decode(Bytes(written.begin(), written.end()), file) || file.signature != signature ||
-        file.sum != calc_sum(0, file.content) || !unpack(file.content, world))
-        throw std::runtime_error(path + " cannot be read as a save file; move it away to begin anew");
+        file.sum != calc_sum(0, file.content))
+        throw refusal(path + " cannot be read as a save file");
+
+    Unpacker unpacker;
+    try {
+        unpacker.unpack(file.content, world, "");
+    } catch (const Unpacker::Unreadable& field) {
+        throw refusal(fmt::format("the field '{}' of {} cannot be read", field.place, path));
+    }
+    if (!unpacker.unknownPlaces.empty())
+        keepCopy(fmt::format("this server does not know {}", fmt::join(unpacker.unknownPlaces, ", ")));
+}
+
+void SaveFile::keepCopy(const std::string& because) const {
+    std::string copy;
+    for (int number = 1; copy.empty() || fs::exists(copy); ++number)
+        copy = fmt::format("{}.copy-{}", path, number);
+    if (!Files::writeSafely(copy, written, true))
+        throw std::runtime_error(fmt::format("{}, and cannot keep a copy of {}", because, path));
+    logLine("localserver: %s; the file as it was is kept as %s", because.c_str(), copy.c_str());
 }
 
 bool SaveFile::save(SavedWorld& world) {

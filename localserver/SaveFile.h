@@ -1,5 +1,5 @@
-// The one file in which the world outlives the server, for its owner's eyes only. Every field stands under
-// its name: one that the file lacks starts out empty, one that is no longer known is skipped.
+// The one file in which the world outlives the server, for its owner's eyes only. What becomes of its fields
+// when the records change is told at the top of Role.h.
 #pragma once
 
 #include "localserver/World.h"
@@ -8,7 +8,10 @@ namespace Server {
 
 class SaveFile {
 public:
-    explicit SaveFile(std::string path) : path(std::move(path)) {} // without a path, nothing is kept
+    // Without a path, nothing is kept. Throws when another server has the file.
+    explicit SaveFile(std::string path);
+    ~SaveFile();
+    SaveFile(const SaveFile&) = delete;
 
     // No file leaves the world as it is. One that is damaged throws, so that it is never written over.
     void load(SavedWorld& world);
@@ -16,7 +19,10 @@ public:
     bool save(SavedWorld& world); // writes only what has changed; a failure is logged
 
 private:
+    void keepCopy(const std::string& because) const;
+
     const std::string path;
+    int lock = -1;
     std::string written;
 };
 

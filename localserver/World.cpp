@@ -3,8 +3,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Utility/ConfigTXT.h"
 #include "engine/utf8.h"
-#include "localserver/Errors.h"
-#include "localserver/Lists.h"
+#include "localserver/Rules.h"
 
 #include <fmt/format.h>
 #include <openssl/crypto.h>
@@ -23,16 +22,14 @@ constexpr u32 firstUserId = 100001;
 
 constexpr std::size_t mostAccounts = 2000; // the whole world is packed for every save
 
-constexpr u32 firstTown = 1;
-constexpr u32 fullEnergy = 120;
-constexpr u32 firstBagSize = 60;
 constexpr u32 welcomeGift = 25007;
 
 } // namespace
 
 World::World(const Settings& settings)
     : clientVersion(ConfigTXT::getInstance()->readInt("Version_Android")),
-      hasRoundPrices(ConfigTXT::getInstance()->readInt("RechargePlatform") != 0), zones{{1,
+      hasRoundPrices(ConfigTXT::getInstance()->readInt("RechargePlatform") != 0),
+      makesVeterans(settings.veterans), zones{{1,
                                                                                          "Five Bells",
                                                                                          Zone::preselected}},
       standingTime(settings.time), chance(settings.seed) {
@@ -74,20 +71,23 @@ Role& World::createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_vie
     require(roleType >= 1 && roleType <= 3, Error::badRoleType);
     requireFreeNick(nick);
 
+    Role& role = addRole(roleType, nick);
+    role.account_id = accountId;
+    role.zone_id = zoneId;
+    if (const SwapItem_t* gift = GameData::getSwapItem(welcomeGift)) role.give(gift->itemsOut);
+    Rules::mark(Occasion::creation, *this, role);
+    role.catchUp(*this);
+    return role;
+}
+
+Role& World::addRole(u32 roleType, std::string_view nick) {
     const u32 userId = firstUserId + roles.size();
     Role& role = roles.emplace_back();
     role.user_id = userId;
-    role.account_id = accountId;
-    role.zone_id = zoneId;
     role.role_id = roleType;
     role.nickname = nick;
     role.created = now();
-    role.map_id = firstTown;
-    role.energy = role.max_energy = fullEnergy;
-    role.bag_capacity = firstBagSize;
     role.setSkillLevel(roleType * 1000 + 1, 1);
-    if (const SwapItem_t* gift = GameData::getSwapItem(welcomeGift)) role.give(gift->itemsOut);
-    role.catchUp(now());
     return role;
 }
 

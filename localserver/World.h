@@ -36,7 +36,8 @@ RECORD(SavedWorld,
        (u32, last_bill_id),
        (List<Account>, accounts),
        (List<Role>, roles),
-       (List<Guild>, guilds))
+       (List<Guild>, guilds),
+       (States, states))
 
 // Where a player who is logged in stands.
 struct Presence {
@@ -65,6 +66,7 @@ public:
 
     const u32 clientVersion;
     const bool hasRoundPrices; // the second list of the recharge window
+    bool makesVeterans;
     std::vector<Zone> zones;
 
     u32 now() const;
@@ -80,11 +82,12 @@ public:
 
     // Throws an Error for a zone, a type or a name that will not do, and for a second role in one zone.
     Role& createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_view nick);
+    Role& addRole(u32 roleType, std::string_view nick); // bare, and unchecked
     void requireFreeNick(std::string_view nick);
     Role* findRole(u32 userId);
     Role* findRole(u32 accountId, u32 zoneId);
 
-    std::map<u32, Presence> online; // by user id
+    std::map<u32, Presence> online; // by user id; the residents too
     std::vector<Team> teams;
     u16 lastTeamId = 0;
 

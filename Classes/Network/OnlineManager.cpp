@@ -4,6 +4,7 @@
 #include "Network/CMDProcessor.h"
 #include "Network/CommandInfo.h"
 #include "Network/DealErrorCode.h"
+#include "Network/Deeds.h"
 #include "Network/NetworkHooks.h"
 #include "Network/NetworkManager.h"
 #include "Network/Replies.h"
@@ -20,31 +21,10 @@ constexpr int notLoggedIn = 10003, sessionOver = 10005;
 constexpr int friendAlreadyFought = 1243;
 constexpr std::size_t longestErrorText = 1024; // more than a tip can show, and cheap to lay out
 
-// The deeds that wanted tasks ask for, by the command whose reply proves them.
-struct Deed {
-    u16 command;
-    int finishType;
-};
-constexpr Deed deeds[] = {
-    {Cmd::strengthenEquipment, 5},
-    {Cmd::upgradeNerve, 6},
-    {Cmd::upgradeForce, 7},
-    {Cmd::breakJar, 8},
-    {Cmd::upgradeSkill, 9},
-    {Cmd::shakeMoneyTree, 12},
-    {Cmd::sweepBosses, 13},
-    {Cmd::endArenaBattle, 14},
-    {Cmd::plant, 15},
-    {Cmd::buyInShop, 16},
-    {Cmd::train, 18},
-    {Cmd::astrology, 23},
-    {Cmd::addFriend, 28},
-    {Cmd::claimEscortGift, 29},
-};
-
-void execWantedTask(u16 command) {
-    const auto* deed = std::ranges::find(deeds, command, &Deed::command);
-    if (deed != std::end(deeds)) UserDataEx::shareInstance()->execWantedTask(deed->finishType, 1);
+void countDeed(const Deed& deed) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    if (deed.finishType != 0) ex.execWantedTask(deed.finishType, 1);
+    if (deed.activity != 0) ex.setActiveDgreeValue(deed.activity, deed.amount);
 }
 
 // Walking and keeping alive go on behind the player's back.
@@ -112,7 +92,7 @@ void OnlineManager::process_Online_CMD(const Frame& reply, const std::any& conte
         return;
     }
     if (logsMessages) logMessage(command, &CommandInfo::reply, reply.body);
-    execWantedTask(command);
+    countDeed(deedOf(command, reply.body));
     if (const ReplyRoute* route = Replies::find(command)) route->handle(reply.body, context);
     else logLine("unkown online cmdid %d", command);
 }

@@ -4,6 +4,7 @@
 namespace ActiveDegree {
 enum : int {
     mission = 4,
+    strengthen = 5,
     limitedShop = 6,
     hardMission = 7,
     moneyTree = 8,

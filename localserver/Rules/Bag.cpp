@@ -171,4 +171,10 @@ u32 buyFromMerchant(Role& role, u32 itemId, u32 count) {
 
 void pushBag(World& world, const Role& role) { world.push(role.user_id, Cmd::getPackage, bagOf(role)); }
 
+void pushGoods(World& world, const Role& role, const List<item_unit_t>& gifts) {
+    pushBag(world, role);
+    const auto classOf = [](const item_unit_t& gift) { return itemClassOf(gift.item_id); };
+    if (findBy(gifts, classOf, ItemClass::card)) pushFollowers(world, role);
+}
+
 } // namespace Server

@@ -17,6 +17,7 @@ void depart(World& world, u32 userId);
 // Bag
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn
 void pushBag(World& world, const Role& role); // after a gift for which the game would not ask by itself
+void pushGoods(World& world, const Role& role, const List<item_unit_t>& gifts); // and the followers, after cards
 
 // In any town that is open to him. Answers the silver paid.
 u32 buyFromMerchant(Role& role, u32 itemId, u32 count);
@@ -24,8 +25,18 @@ u32 buyFromMerchant(Role& role, u32 itemId, u32 count);
 // Throws when the bag has run over, unless it holds no more than it did before.
 void requireRoom(const Role& role, u32 usedBefore = 0);
 
+// Deeds. The first is done for every rule, the second by countForTasks().
+void countDeed(Role& role, u16 command, std::span<const u8> reply);
+void countVictory(Role& role, const cli_user_battle_over_in& victory);
+
+// Follower
+void pushFollowers(World& world, const Role& role);
+
 // Forging
 u32 strengtheningCost(const item& thing, u32 fromLevel);
+
+// GiftBox. The title has room for 32 bytes.
+void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards);
 
 // Mission
 u32 bestMission(const Role& role, i32 kind); // the highest won of a MissionKind, or 0

@@ -20,8 +20,9 @@ Role& admit(World& world, u32 accountId, u32 version, const cli_user_login_in& r
 
 cli_user_login_out arrive(World& world, Role& role) {
     ++role.logins;
-    role.catchUp(world.now());
+    role.catchUp(world);
     enterTown(world, role, role.map_id);
+    Rules::mark(Occasion::login, world, role);
 
     cli_user_login_out reply = role;
     reply.bag_used = role.usedCells();
@@ -53,6 +54,7 @@ cli_user_login_ex_out loginEx(World& world, Role& role) {
     reply.target_day = dayNumber(world);
     for (const Relation& relation : role.relations)
         reply.flags |= (relation.unread.empty() ? 0 : 1) | (relation.kind == asking ? 2 : 0);
+    Rules::completeLogin(world, role, reply);
     return reply;
 }
 

@@ -117,6 +117,7 @@ List<task_info_t> tasksOf(const Role& role) {
 }
 
 void countForTasks(Role& role, const cli_user_battle_over_in& victory) {
+    countVictory(role, victory);
     for (task_info_t& task : role.progress.tasks) {
         const TaskConfig_t* const conf = GameData::getTaskConf(task.task_id);
         if (!conf) continue;

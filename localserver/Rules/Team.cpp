@@ -135,7 +135,7 @@ cli_user_start_arena_battle_out fighterOf(const Role& role) {
             .skills = role.skills,
             .followers = role.followers,
             .flag = role.progress.extension.active_title,
-            .value_c = u32(unit.getFightPoint())};
+            .value_c = role.fightPoints()};
 }
 
 } // namespace Server

@@ -6,6 +6,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/StartingEquipment.h"
+#include "tests/support/online/Agreement.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/Payloads.h"
 
@@ -34,7 +35,6 @@ TEST_F(Agreement, OnAPieceWornOverAnother) {
         role.give(betterRobe, 1);
     });
     const u32 fightPointsBefore = user.hero->getFightPoint();
-    const u32 keptBefore = kept().fightPoints();
 
     online.equipmentChangeToOnline(user.hero->roleId, user.bagEquips.begin()->first, betterRobe, Wearing::on);
     settle();
@@ -42,7 +42,7 @@ TEST_F(Agreement, OnAPieceWornOverAnother) {
     EXPECT_EQ(user.getItemCount(plainRobe), 1);
     EXPECT_THAT(kept().equipment, testing::Contains(user.hero->equipment.at(robeSlot)));
     EXPECT_GT(user.hero->getFightPoint(), fightPointsBefore);
-    EXPECT_EQ(user.hero->getFightPoint() - fightPointsBefore, kept().fightPoints() - keptBefore);
+    expectAgreement(server);
     expectSameBagWhenFetched();
 }
 

@@ -4,7 +4,6 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/Reward.h"
 
@@ -49,7 +48,6 @@ static void userWorshipTopCbk(const cli_user_worship_top_user_out& reply) {
 }
 
 static void userStartArenaBattleCbk(const cli_user_start_arena_battle_out& reply) {
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::arena, 1);
     post("ARENAFIGHT_NOTE", reply);
 }
 

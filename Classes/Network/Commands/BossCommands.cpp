@@ -3,7 +3,6 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 
 // Requests
 
@@ -38,7 +37,6 @@ static void userGetWorldBossInfoCbk(const cli_user_get_world_boss_info_out& repl
 
 static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply) {
     UserData& user = *UserData::sharedInstance();
-    user.ex->setActiveDgreeValue(ActiveDegree::boss, 1);
     user.addYXB(reply.silver_gain);
     user.addNerve(reply.nerve_gain);
     post("USER_WORLD_BOSS_BTL_START_NOTE", reply);

@@ -4,7 +4,6 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -45,7 +44,6 @@ int OnlineManager::cancelCoolDownToOnline(u32 kind, u32 goldCost) {
 // Replies
 
 static void userTrainToOnlineCbk(const cli_user_train_base_attr_out& reply) {
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::train, 1);
     post("HEROTRAIN_ADD_NOTE", reply);
     OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply does not say what it has cost
 }

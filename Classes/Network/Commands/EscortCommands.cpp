@@ -5,7 +5,6 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 
@@ -64,7 +63,6 @@ static void userGetEscortInfoCbk(const cli_user_get_escort_info_out& reply) {
 }
 
 static void userStartEscortCbk() {
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::escort, 1);
     post("USER_START_ESCORT_NOTE");
 }
 

@@ -5,7 +5,6 @@
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -58,7 +57,6 @@ int OnlineManager::userConvertEquipment(u32 key, u32 itemId) {
 // Replies
 
 static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply) {
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::wash, 1);
     networkHooks().equipmentWashToOnlineSucc(reply.piece);
 }
 

@@ -113,7 +113,6 @@ static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
 }
 
 static void userAutoTowerBattleCbk(const cli_user_auto_boss_battle_out& reply) {
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::tower, int(reply.fights.size()));
     post("AUTO_TOWER_BATTLE_NOTE", reply);
     fetchAttributes();
 }

@@ -3,7 +3,6 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserDataEx.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/Reward.h"
 #include "Utility/Saturating.h"
 
@@ -62,11 +61,11 @@ static void userBuyGoodsInShopCbk(const cli_user_shop_buy_out& reply) {
     for (const item_unit_t& content : reply.contents)
         applyReward(content.item_id, truncated<i32>(double(content.count) * reply.count));
 
-    UserDataEx& ex = *UserDataEx::shareInstance();
-    if (reply.shop_kind == limitedShopKind) // whose panel pays
-        ex.setActiveDgreeValue(ActiveDegree::limitedShop, 1);
-    else if (ex.shopCurrency == inSilver) applyCost(ItemId::silver, reply.price);
-    else if (ex.shopCurrency == inGold) applyCost(ItemId::gold, reply.price);
+    if (reply.shop_kind != limitedShopKind) { // whose panel pays
+        const u8 currency = UserDataEx::shareInstance()->shopCurrency;
+        if (currency == inSilver) applyCost(ItemId::silver, reply.price);
+        else if (currency == inGold) applyCost(ItemId::gold, reply.price);
+    }
     post("BUY_ITEM_FROM_SHOP_SUCCESS", reply);
 }
 

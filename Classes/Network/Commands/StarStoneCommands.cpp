@@ -5,7 +5,6 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "UserDataEx.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -38,7 +37,6 @@ int OnlineManager::userCallAstrologer() { return sendDataToOnline(Cmd::callAstro
 
 static void userAstrologyCbk(const cli_user_astrology_out& reply) {
     applyCost(ItemId::silver, reply.silver_cost);
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::astrology, int(reply.stones.size()));
     post("ASTROLOGY_NOTE", reply);
 }
 

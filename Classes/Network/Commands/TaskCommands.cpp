@@ -5,7 +5,6 @@
 #include "Network/TaskLists.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
@@ -189,7 +188,6 @@ static void userSetWantedTaskFinishCbk(const cli_user_upgrade_award_task_out& re
 
 static void userFinishWantedTaskCbk(const cli_user_finish_award_task_out& reply) {
     UserDataEx& ex = *UserDataEx::shareInstance();
-    ex.setActiveDgreeValue(ActiveDegree::wantedTask, 1);
     ex.wantedAcceptsLeft = saturatingSum(ex.wantedAcceptsLeft, -1);
     if (award_task_info_t* task = findWantedTask(reply.task_id)) task->state = wantedHandedIn;
 

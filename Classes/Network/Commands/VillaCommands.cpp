@@ -3,7 +3,6 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserDataEx.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -39,7 +38,6 @@ int OnlineManager::userActivityDice(u32 value) { return sendDataToOnline(Cmd::th
 // Replies
 
 static void userPlantCbk(const cli_user_plant_out& reply) {
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::plant, 1);
     post("PLANT_SUCCESS_NOTE", reply);
 }
 
@@ -66,7 +64,6 @@ static void userGetVillaStateCbk(const cli_user_get_villa_state_out& reply) {
 static void userShakeMoneyTreeCbk(const cli_user_shake_money_out& reply) {
     applyReward(ItemId::prestige, i32(reply.prestige));
     applyReward(ItemId::silver, i32(reply.silver));
-    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::moneyTree, 1);
     post("SHAKE_MONEY_TREE_NODE", reply);
 }
 

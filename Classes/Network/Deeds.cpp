@@ -1,0 +1,63 @@
+#include "Network/Deeds.h"
+
+#include "Network/Commands.h"
+#include "Network/Messages/Raid.h"
+#include "Network/Messages/Shop.h"
+#include "Network/Messages/StarStone.h"
+#include "Utility/ActiveDegree.h"
+
+namespace {
+
+template <class Reply> Reply replyIn(std::span<const u8> body) {
+    Reply reply;
+    byte_array_t(body).read(reply);
+    return reply;
+}
+
+int stonesDrawn(std::span<const u8> reply) { return replyIn<cli_user_astrology_out>(reply).stones.size(); }
+
+int floorsSwept(std::span<const u8> reply) {
+    return replyIn<cli_user_auto_boss_battle_out>(reply).fights.size();
+}
+
+int ifLimitedShop(std::span<const u8> reply) {
+    return replyIn<cli_user_shop_buy_out>(reply).shop_kind == limitedShopKind;
+}
+
+struct DeedLine {
+    u16 command;
+    int finishType;
+    int activity = 0;
+    int (*amount)(std::span<const u8> reply) = nullptr; // where it is not 1
+};
+
+constexpr DeedLine deedLines[] = {
+    {Cmd::strengthenEquipment, 5, ActiveDegree::strengthen},
+    {Cmd::washEquipment, 0, ActiveDegree::wash},
+    {Cmd::upgradeNerve, 6},
+    {Cmd::upgradeForce, 7},
+    {Cmd::breakJar, 8},
+    {Cmd::upgradeSkill, 9},
+    {Cmd::shakeMoneyTree, 12, ActiveDegree::moneyTree},
+    {Cmd::sweepBosses, 13},
+    {Cmd::sweepTower, 0, ActiveDegree::tower, floorsSwept},
+    {Cmd::startArenaBattle, 0, ActiveDegree::arena},
+    {Cmd::endArenaBattle, 14},
+    {Cmd::plant, 15, ActiveDegree::plant},
+    {Cmd::buyInShop, 16, ActiveDegree::limitedShop, ifLimitedShop},
+    {Cmd::train, 18, ActiveDegree::train},
+    {Cmd::astrology, 23, ActiveDegree::astrology, stonesDrawn},
+    {Cmd::addFriend, 28},
+    {Cmd::startEscort, 0, ActiveDegree::escort},
+    {Cmd::claimEscortGift, 29},
+    {Cmd::finishWantedTask, 0, ActiveDegree::wantedTask},
+    {Cmd::startBossBattle, 0, ActiveDegree::boss},
+};
+
+} // namespace
+
+Deed deedOf(u16 command, std::span<const u8> reply) {
+    const auto* const line = std::ranges::find(deedLines, command, &DeedLine::command);
+    if (line == std::end(deedLines)) return {};
+    return {line->finishType, line->activity, line->amount ? line->amount(reply) : 1};
+}

@@ -1,0 +1,60 @@
+// Gift boxes: what was sent to a player, and waits until he takes it.
+#include "Network/Messages/Activity.h"
+#include "Network/Messages/Shop.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "localserver/Rules/Common.h"
+#include "localserver/State.h"
+
+namespace Server {
+
+namespace {
+
+constexpr u32 countedGroup = 1; // the game counts down no box of group 2
+constexpr u32 boxesArrived = 5; // a type of system message
+constexpr std::size_t mostBoxesListed = 100;
+
+RECORD(GiftBoxes, (u32, last_id), (List<gift_box_t>, waiting))
+const RoleState<GiftBoxes> giftBoxesOf("gift_boxes");
+
+cli_user_gift_box_info_out getGiftBoxes(World&, Role& role, const cli_user_gift_box_info_in&) {
+    List<gift_box_t> boxes = giftBoxesOf(role).waiting;
+    boxes.resize(std::min(boxes.size(), mostBoxesListed));
+    return {countedGroup, std::move(boxes)};
+}
+
+// What did not fit into the bag may wait here, so it is taken only when there is room.
+cli_user_gift_box_get_out receiveGiftBox(World& world, Role& role, const cli_user_gift_box_get_in& request) {
+    List<gift_box_t>& waiting = giftBoxesOf(role).waiting;
+    const gift_box_t box = required(findBy(waiting, &gift_box_t::box_id, request.box_id), Error::alreadyTaken);
+    eraseBy(waiting, &gift_box_t::box_id, box.box_id);
+    role.progress.sealed_extra = waiting.size();
+
+    const u32 usedBefore = role.usedCells();
+    role.give(box.rewards);
+    requireRoom(role, usedBefore);
+    pushGoods(world, role, box.rewards);
+    return {.value_a = request.box_kind, .value_b = box.box_id, .rewards = box.rewards};
+}
+
+void sendPartingGift(World& world, Role& role) {
+    constexpr u32 medicine = 10001, whetstone = 21001;
+    sendGiftBox(world, role, "From your school", {{ItemId::silver, 2000}, {medicine, 3}, {whetstone, 5}});
+}
+
+const Rules rules = {
+    rule(Cmd::getGiftBoxes, getGiftBoxes),
+    rule(Cmd::receiveGiftBox, receiveGiftBox),
+    at(Occasion::creation, sendPartingGift),
+};
+
+} // namespace
+
+void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards) {
+    GiftBoxes& boxes = giftBoxesOf(role);
+    boxes.waiting.push_back(
+        {.box_id = ++boxes.last_id, .time = world.now(), .title = title, .rewards = std::move(rewards)});
+    role.progress.sealed_extra = boxes.waiting.size();
+    world.push(role.user_id, Cmd::systemMessages, {List<sys_noti_info_t>{{boxesArrived, 1}}});
+}
+
+} // namespace Server
