@@ -1,7 +1,5 @@
 #include "engine/files.h"
 
-#include "engine/log.h"
-
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
@@ -132,14 +130,13 @@ void Files::removeDrafts(const std::string& path) {
         if (entry.path().filename().string().starts_with(start)) fs::remove(entry, error);
 }
 
-void Files::setAside(const std::string& path) {
+std::string Files::setAside(const std::string& path) {
     std::error_code error;
     std::string aside;
     for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
         aside = path + ".damaged-" + std::to_string(number);
     fs::rename(path, aside, error);
-    if (error) logLine("%s is damaged, and cannot be set aside", path.c_str());
-    else logLine("%s is damaged, and kept as %s", path.c_str(), aside.c_str());
+    return error ? "" : aside;
 }
 
 bool Files::staysInside(std::string_view name) {

@@ -33,8 +33,8 @@ std::optional<std::string> readPath(const std::string& path);
 bool writeSafely(const std::string& path, std::string_view bytes, bool secret = false);
 void removeDrafts(const std::string& path); // that a crash has left; nobody may be writing the file
 
-// Gives a damaged file another name, so that it is not written over, and logs that.
-void setAside(const std::string& path);
+// Gives a damaged file another name, so that it is not written over, and answers it; empty when it cannot.
+std::string setAside(const std::string& path);
 
 // Whether a name from outside stays below the folder that it is appended to: no "..", root or backslash.
 bool staysInside(std::string_view name);

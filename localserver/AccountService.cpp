@@ -17,7 +17,6 @@ namespace {
 enum AccountCommand { registerCmd = 200, loginCmd, selectCmd, createCmd, deviceCmd = 205 };
 
 constexpr std::size_t longestName = 64;
-constexpr std::size_t mostChoosers = 1000;
 
 i64 numberIn(const HttpRequest& request, std::string_view name) {
     const std::optional<i64> number = request.number(name);
@@ -60,8 +59,12 @@ QzString AccountService::answer(const HttpRequest& request, const std::string& o
 Account& AccountService::registerAccount(const HttpRequest& request) {
     const std::string name = request.field("username"), password = request.field("passwd");
     require(isFitName(name) && name.size() <= longestName && isMd5(password), Error::badRequest);
-    require(!findBy(world.accounts, &Account::name, name), Error::nameTaken);
 
+    // With the same password it is the owner, who has not got the first answer.
+    if (Account* const known = findBy(world.accounts, &Account::name, name)) {
+        require(isSameSecret(known->password_md5, password), Error::nameTaken);
+        return *known;
+    }
     Account& account = world.addAccount(name);
     account.password_md5 = password;
     return account;
@@ -105,9 +108,6 @@ void AccountService::selectZone(const HttpRequest& request) {
     Account& account = required(world.holderOf(request.field("mytoken")), Error::badToken);
 
     account.last_zone_id = required(findBy(world.zones, &Zone::id, zoneId), Error::unknownZone).id;
-    const Choice choice = {request.caller, userId, zoneId};
-    eraseBy(choosers, &Chooser::choice, choice);
-    appendAtMost(choosers, {choice, account.id}, mostChoosers);
 }
 
 u32 AccountService::createRole(const HttpRequest& request) {
@@ -117,10 +117,11 @@ u32 AccountService::createRole(const HttpRequest& request) {
     const std::string proof =
         proofOf(Deployment::createTemplate(), userId, zoneId, roleType, nick, numberIn(request, "time"));
 
-    const Chooser* const chooser = findBy(choosers, &Chooser::choice, Choice{request.caller, userId, zoneId});
-    require(isSameSecret(request.field("session"), proof) && chooser, Error::badToken);
+    require(isSameSecret(request.field("session"), proof), Error::badToken);
+    const Account& account = required(world.holderOf(request.field("mytoken")), Error::badToken);
+    require(std::in_range<u32>(zoneId), Error::unknownZone);
     require(std::in_range<u32>(roleType), Error::badRoleType);
-    return world.createRole(chooser->accountId, zoneId, roleType, nick).user_id;
+    return world.createRole(account.id, zoneId, roleType, nick).user_id;
 }
 
 QzString AccountService::welcome(Account& account, const std::string& ownHost) {

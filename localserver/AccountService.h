@@ -25,20 +25,6 @@ private:
 
     World& world;
     const u16 gamePort;
-
-    // A request for a role names no account: it is that of the latest choice that was made from the same
-    // address, with the same user and zone.
-    struct Choice {
-        std::string caller;
-        i64 userId, zoneId;
-
-        bool operator==(const Choice&) const = default;
-    };
-    struct Chooser {
-        Choice choice;
-        u32 accountId;
-    };
-    std::vector<Chooser> choosers;
 };
 
 } // namespace Server

@@ -27,8 +27,9 @@ bool isPreamble(std::string_view text) {
 
 } // namespace
 
-GameService::GameService(World& world, const Settings& settings)
-    : listener(settings.address, settings.gamePort), world(world), keepsRecords(settings.keepsRecords) {}
+GameService::GameService(World& world, SaveFile& file, const Settings& settings)
+    : listener(settings.address, settings.gamePort), world(world), file(file),
+      keepsRecords(settings.keepsRecords) {}
 
 void GameService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) { accept(accepted); });
@@ -122,6 +123,12 @@ void GameService::answer(Connection& to, const Frame& request) {
             logCurrentException();
             reply.result = u32(Error::serverFault);
         }
+    }
+
+    // Nothing is confirmed that a crash could take back. Neither is it refused: the next login shows it.
+    if (reply.result == 0 && !file.save(world)) {
+        world.pushes.clear();
+        to.line.close();
     }
 
     // A scripted login lets in whomever it names, though the world may not know him.

@@ -3,6 +3,7 @@
 #include "Utility/Md5.h"
 #include "engine/log.h"
 #include "localserver/GameService.h"
+#include "localserver/Heroes.h"
 #include "localserver/Rules.h"
 #include "localserver/SaveFile.h"
 #include "localserver/WebService.h"
@@ -17,16 +18,16 @@
 #include <utility>
 
 using namespace Server;
-using namespace std::chrono;
 
 // The parts, and the thread that alone touches them.
 class LocalServer::Running {
 public:
     explicit Running(const Settings& settings)
-        : world(settings), file(settings.saveFile), game(world, settings),
-          web(world, settings, game.listener.port()), httpPort(web.listener.port()),
+        : world(settings), file(settings.saveFile), game(world, file, settings),
+          web(world, file, settings, game.listener.port()), httpPort(web.listener.port()),
           gamePort(game.listener.port()) {
         file.load(world);
+        if (settings.residents) addResidents(world);
         Rules::start(world);
         if (!file.save(world)) throw std::runtime_error("the save file cannot be written");
         bell = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
@@ -59,11 +60,7 @@ public:
     const u16 httpPort, gamePort;
 
 private:
-    static constexpr auto savePause = 1s;
-
     void serve() {
-        constexpr Moment never = Moment::max();
-        Moment saveAt = never;
         while (!isEnding) {
             // The bell is looked at first and answered last: so a call finds all that was sent before it.
             Poller poller;
@@ -71,21 +68,13 @@ private:
             poller.watch(bell, POLLIN, [&] { hasRung = true; });
             game.watch(poller);
             web.watch(poller);
-            if (saveAt != never) poller.wakeAt(saveAt);
             contained([&] { poller.wait(); });
             game.tidy();
             if (hasRung) answerCalls();
             game.tidy();
             web.tidy();
-
-            if (saveAt == never) {
-                saveAt = steady_clock::now() + savePause;
-            } else if (steady_clock::now() >= saveAt) {
-                file.save(world);
-                saveAt = never;
-            }
+            if (hasRung) file.save(world);
         }
-        file.save(world);
     }
 
     void answerCalls() {

@@ -30,7 +30,7 @@ public:
     u16 gamePort() const;
     std::string url() const; // "http://127.0.0.1:port", as Deployment::setHosts() takes it
 
-    bool save(); // now; else it does within a second of a change, and when it ends
+    bool save(); // whether it can: by itself it does so before each reply, and after each call
 
     // The world. What these change, a game learns only when it next asks.
 

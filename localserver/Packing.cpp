@@ -19,7 +19,8 @@ void Unpacker::unpack(const Bytes& bytes, States& states, const std::string& pla
 }
 
 std::optional<Bytes> Unpacker::take(List<PackedField>& fields, std::string_view name) {
-    const auto found = std::ranges::find(fields, name, &PackedField::name);
+    const auto found =
+        std::ranges::find_if(fields, [&](const PackedField& field) { return field.name == name; });
     if (found == fields.end()) return {};
     Bytes value = std::move(found->value);
     fields.erase(found);

@@ -81,7 +81,8 @@ UnitBaseConf Role::unit() const {
     using namespace LIB_FORMULA;
     const RoleAttrConf_t* const base = GameData::getRoleAttrConf(level(), role_id);
     AttrArray ofGuild{};
-    get_guild_skill_attrs(guild_id != 0 && std::ranges::max(guild_skill_bits) != 0, guild_skill_bits, ofGuild);
+    get_guild_skill_attrs(
+        guild_id != 0 && std::ranges::max(guild_skill_bits) != 0, guild_skill_bits, ofGuild);
     const AttrArray sources[] = {base ? toAttrArray(*base) : AttrArray{},
                                  GameData::getRoleNerve(nerve_level)->totals,
                                  toAttrArray(passiveSkillAttrs(role_id, passive_levels)),
@@ -110,7 +111,8 @@ UnitBaseConf Role::unit() const {
 
     UnitBaseConf whole = {.unitId = role_id, .name = nickname.str(), .level = level()};
     setAttributes(whole, attrs);
-    if (const auto* title = GameData::getHTFromIndex(progress.extension.active_title)) addTitle(whole, *title);
+    if (const auto* title = GameData::getHTFromIndex(progress.extension.active_title))
+        addTitle(whole, *title);
     return whole;
 }
 

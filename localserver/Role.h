@@ -1,5 +1,5 @@
-// One player's character. What the login brings is kept just as it travels; what many rules need stands beside
-// it, and what only one feature needs is that feature's State (State.h).
+// One player's character. What the login brings is kept just as it travels; what many rules need stands
+// beside it, and what only one feature needs is that feature's State (State.h).
 //
 // All of it is saved, and a save file outlives the program that wrote it. The file goes by the fields' names:
 //

@@ -24,7 +24,8 @@ RECORD(Envelope, (Text<16>, signature), (u32, sum), (Bytes, content))
 
 } // namespace
 
-// The lock is on a file beside it, because each save puts another file in its place. It ends with the process.
+// The lock is on a file beside it, because each save puts another file in its place. It ends with the
+// process.
 SaveFile::SaveFile(std::string where) : path(std::move(where)) {
     if (path.empty()) return;
     std::error_code ignored;

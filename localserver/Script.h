@@ -53,7 +53,6 @@ struct HttpRequest {
     std::string path;
     std::vector<std::pair<std::string, std::string>> fields; // of the query: decoded, in their order
     std::string body;
-    std::string caller; // its address
 
     std::string field(std::string_view name) const; // empty when it is missing
     std::optional<i64> number(std::string_view name) const;

@@ -15,8 +15,8 @@ struct Settings {
     std::optional<i64> time;  // given, its clock stands there until it is advanced
     u32 seed = 1;             // of prizes and draws; tokens never depend on it
     bool keepsRecords = true; // of requests and complaints, for a test to read
-    bool residents = false; // heroes of its own fill the towns and the rankings
-    bool veterans = false; // a new role is made as the story's end would leave him
+    bool residents = false;   // heroes of its own fill the towns and the rankings
+    bool veterans = false;    // a new role is made as the story's end would leave him
 };
 
 // One entry of the list from which a player chooses. All zones are doors to the same world; an account has a

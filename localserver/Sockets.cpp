@@ -20,10 +20,10 @@ constexpr std::size_t mostQueued = 2 << 20; // a peer that reads nothing is drop
 
 bool isPassing(int error) { return error == EAGAIN || error == EINTR; }
 
-sockaddr_in addressOf(int descriptor, decltype(&getsockname) ofWhichEnd = getsockname) {
+sockaddr_in addressOf(int descriptor) {
     sockaddr_in address{};
     socklen_t size = sizeof address;
-    ofWhichEnd(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
+    getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
     return address;
 }
 
@@ -95,8 +95,6 @@ Line::Line(int accepted) : descriptor(accepted) { turnOn(descriptor, IPPROTO_TCP
 Line::~Line() { ::close(descriptor); }
 
 std::string Line::ownAddress() const { return hostIn(addressOf(descriptor)); }
-
-std::string Line::peerAddress() const { return hostIn(addressOf(descriptor, getpeername)); }
 
 void Line::watch(Poller& poller, std::function<void()> onArrival) {
     poller.watch(descriptor, POLLIN, std::move(onArrival));

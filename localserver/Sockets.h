@@ -54,7 +54,6 @@ public:
     Line(const Line&) = delete;
 
     std::string ownAddress() const; // under which the peer has reached this machine
-    std::string peerAddress() const;
     bool isClosed() const { return closed; }
     void close() { closed = true; }
 

@@ -6,8 +6,8 @@
 //     ++farmOf(role).open_plots;
 //
 // It is saved under its name by the rules at the top of Role.h, and begins as the value given, also in a role
-// that is older than the feature. A role's state is put back with the role when a rule refuses. One that other
-// files or tests need stands in a header, as `inline const`.
+// that is older than the feature. A role's state is put back with the role when a rule refuses. One that
+// other files or tests need stands in a header, as `inline const`.
 #pragma once
 
 #include "localserver/Packing.h"

@@ -95,9 +95,9 @@ std::string HttpRequest::field(std::string_view name) const {
 
 std::optional<i64> HttpRequest::number(std::string_view name) const { return wholeNumber<i64>(field(name)); }
 
-WebService::WebService(World& world, const Settings& settings, u16 gamePort)
-    : listener(settings.address, settings.httpPort), world(world), keepsRecords(settings.keepsRecords),
-      accounts(world, gamePort) {}
+WebService::WebService(World& world, SaveFile& file, const Settings& settings, u16 gamePort)
+    : listener(settings.address, settings.httpPort), world(world), file(file),
+      keepsRecords(settings.keepsRecords), accounts(world, gamePort) {}
 
 void WebService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) {
@@ -119,7 +119,6 @@ void WebService::receive(Connection& from) {
     if (!request) return;
 
     from.isAnswered = true;
-    request->caller = from.line.peerAddress();
     if (keepsRecords) requests.push_back(*request);
     const HttpAnswer reply = answer(*request, from.line.ownAddress());
     if (reply.hangsUp) return from.line.hangUp(reply.delay);
@@ -144,6 +143,7 @@ HttpAnswer WebService::answer(const HttpRequest& request, const std::string& own
     if (reply.status == 200 && !reply.body && !reply.silent && !reply.hangsUp) {
         reply.body = page(request, ownHost);
         if (!reply.body) reply.status = 404;
+        else if (request.path == accountPath) reply.hangsUp = !file.save(world); // as the game's side does
     }
     return reply;
 }

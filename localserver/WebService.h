@@ -3,6 +3,7 @@
 #pragma once
 
 #include "localserver/AccountService.h"
+#include "localserver/SaveFile.h"
 #include "localserver/Sockets.h"
 
 #include <list>
@@ -15,7 +16,7 @@ public:
     static constexpr const char* noticePath = "/notice.xml";
     static constexpr std::size_t mostConnections = 100; // the oldest makes way
 
-    WebService(World& world, const Settings& settings, u16 gamePort);
+    WebService(World& world, SaveFile& file, const Settings& settings, u16 gamePort);
 
     void watch(Poller& poller);
     void tidy(); // after each round
@@ -39,6 +40,7 @@ private:
     std::optional<std::string> page(const HttpRequest& request, const std::string& ownHost);
 
     World& world;
+    SaveFile& file;
     const bool keepsRecords;
     AccountService accounts;
     std::list<Connection> connections;

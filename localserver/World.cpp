@@ -3,6 +3,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Utility/ConfigTXT.h"
 #include "engine/utf8.h"
+#include "localserver/Heroes.h"
 #include "localserver/Rules.h"
 
 #include <fmt/format.h>
@@ -29,9 +30,7 @@ constexpr u32 welcomeGift = 25007;
 World::World(const Settings& settings)
     : clientVersion(ConfigTXT::getInstance()->readInt("Version_Android")),
       hasRoundPrices(ConfigTXT::getInstance()->readInt("RechargePlatform") != 0),
-      makesVeterans(settings.veterans), zones{{1,
-                                                                                         "Five Bells",
-                                                                                         Zone::preselected}},
+      makesVeterans(settings.veterans), zones{{1, "Five Bells", Zone::preselected}},
       standingTime(settings.time), chance(settings.seed) {
     opened = now();
 }
@@ -75,6 +74,7 @@ Role& World::createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_vie
     role.account_id = accountId;
     role.zone_id = zoneId;
     if (const SwapItem_t* gift = GameData::getSwapItem(welcomeGift)) role.give(gift->itemsOut);
+    if (makesVeterans) makeVeteran(role);
     Rules::mark(Occasion::creation, *this, role);
     role.catchUp(*this);
     return role;

@@ -18,9 +18,11 @@ grants what the debug panel asks for, and nothing that it sends is encrypted.
   --save FILE       where accounts and roles are kept (without it they are forgotten)
   --listen ADDRESS  an IPv4 address of this machine, or 0.0.0.0 for all (127.0.0.1)
   --seed N          the same prizes and draws in every run
+  --veteran         a new role is made as the story's end would leave him
   --help            this text
 
-Its first line is {"http": PORT, "game": PORT}. It saves and ends on SIGINT and SIGTERM.
+Its first line is {"http": PORT, "game": PORT}. It saves before it confirms anything, and ends on SIGINT
+and SIGTERM.
 )";
 
 template <class Number> static Number numberFor(std::string_view option, std::string_view text) {
@@ -33,8 +35,11 @@ template <class Number> static Number numberFor(std::string_view option, std::st
 
 // Nothing: help was asked for.
 static std::optional<Server::Settings> settingsFrom(std::span<char*> arguments) {
-    Server::Settings settings = {
-        .httpPort = 18080, .gamePort = 18081, .seed = std::random_device()(), .keepsRecords = false};
+    Server::Settings settings = {.httpPort = 18080,
+                                 .gamePort = 18081,
+                                 .seed = std::random_device()(),
+                                 .keepsRecords = false,
+                                 .residents = true};
     for (auto next = arguments.begin(); next != arguments.end();) {
         const std::string_view option = *next++;
         const auto value = [&]() -> std::string_view {
@@ -46,6 +51,7 @@ static std::optional<Server::Settings> settingsFrom(std::span<char*> arguments) 
         else if (option == "--game") settings.gamePort = numberFor<u16>(option, value());
         else if (option == "--save") settings.saveFile = value();
         else if (option == "--listen") settings.address = value();
+        else if (option == "--veteran") settings.veterans = true;
         else if (option == "--seed") settings.seed = numberFor<u32>(option, value());
         else throw std::invalid_argument(fmt::format("'{}' is no option", option));
     }

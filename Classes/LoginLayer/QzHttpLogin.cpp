@@ -189,6 +189,7 @@ void QzHttpLogin::createRole(std::string nick, std::string inviteCode, int roleT
     if (!inviteCode.empty()) fields.set("invite_code", inviteCode);
     fields.set("session", proof(Deployment::createTemplate(), userId, selected.id, roleType, nick, time));
     fields.set("time", time);
+    fields.set("mytoken", UserData::sharedInstance()->sessionToken); // nothing else says whose role it is
     send(fields, &QzHttpLogin::createComplete, [=](auto* self) {
         self->createRole(nick, inviteCode, roleType);
     });

@@ -17,7 +17,9 @@ void depart(World& world, u32 userId);
 // Bag
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn
 void pushBag(World& world, const Role& role); // after a gift for which the game would not ask by itself
-void pushGoods(World& world, const Role& role, const List<item_unit_t>& gifts); // and the followers, after cards
+void pushGoods(World& world,
+               const Role& role,
+               const List<item_unit_t>& gifts); // and the followers, after cards
 
 // In any town that is open to him. Answers the silver paid.
 u32 buyFromMerchant(Role& role, u32 itemId, u32 count);

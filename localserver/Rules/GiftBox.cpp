@@ -25,7 +25,8 @@ cli_user_gift_box_info_out getGiftBoxes(World&, Role& role, const cli_user_gift_
 // What did not fit into the bag may wait here, so it is taken only when there is room.
 cli_user_gift_box_get_out receiveGiftBox(World& world, Role& role, const cli_user_gift_box_get_in& request) {
     List<gift_box_t>& waiting = giftBoxesOf(role).waiting;
-    const gift_box_t box = required(findBy(waiting, &gift_box_t::box_id, request.box_id), Error::alreadyTaken);
+    const gift_box_t box =
+        required(findBy(waiting, &gift_box_t::box_id, request.box_id), Error::alreadyTaken);
     eraseBy(waiting, &gift_box_t::box_id, box.box_id);
     role.progress.sealed_extra = waiting.size();
 

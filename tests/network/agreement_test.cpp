@@ -2,10 +2,12 @@
 // must agree.
 #include "Network/BattleReport.h"
 #include "Network/Messages/Battle.h"
+#include "Network/Messages/Shop.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/StartingEquipment.h"
+#include "localserver/Heroes.h"
 #include "tests/support/online/Agreement.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/Payloads.h"
@@ -27,6 +29,44 @@ protected:
         EXPECT_EQ(bag(), ours);
     }
 };
+
+TEST_F(Agreement, OnAVeteranWithFightPointsFromEverySource) {
+    logIn([](Server::Role& role) {
+        Server::makeVeteran(role);
+        role.trained_hp = 300;
+        role.trained_in_defence = -4;
+        role.sword_strengthen = 5;
+        role.guild_id = 7;
+        role.guild_skill_bits[0] = 0b111;
+        role.progress.extension.active_title = 50;
+        role.equipment[0].gem_slots[0] = 20716;
+        role.equipment[0].attach_attrs[0] = {attrCrit, 77};
+    });
+    EXPECT_EQ(user.hero->getLV(), 70u);
+    EXPECT_EQ(user.curMapId, 5u);
+    EXPECT_LT(user.bagUsed, user.bagCapacity);
+    for (const auto& [step, conf] : GameData::pTutorialConfig->getStepMap())
+        EXPECT_TRUE(user.ex->isStepEnabled(step)) << step;
+    expectAgreement(server);
+}
+
+TEST_F(Agreement, OnAGiftBoxThatIsTakenOnce) {
+    logIn();
+    const auto lists = Payloads<cli_user_gift_box_info_out>::of("GET_GIFT_BOX_NOTE");
+    online.userGetGiftBoxInfo(1);
+    settle();
+    const cli_user_gift_box_info_out list = lists->values.at(0).value();
+    ASSERT_THAT(list.boxes, SizeIs(1));
+    EXPECT_EQ(user.ex->giftBoxes, 1u);
+
+    const u32 silverBefore = user.getyxb();
+    for (int tap = 0; tap < 2; ++tap) online.userRecieveGiftBox(list.value_a, list.boxes[0].box_id);
+    settle();
+    EXPECT_THAT(std::exchange(refused->refusals, {}), SizeIs(1));
+    EXPECT_GT(user.getyxb(), silverBefore);
+    EXPECT_EQ(user.ex->giftBoxes, 0u);
+    expectAgreement(server);
+}
 
 TEST_F(Agreement, OnAPieceWornOverAnother) {
     constexpr u32 plainRobe = 40701, betterRobe = 42701, robeSlot = 3;

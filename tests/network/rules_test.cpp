@@ -45,7 +45,7 @@ TEST_F(RulesThreads, ARefusedRequestChangesNothing) {
     EXPECT_EQ(mei.result(Cmd::swap, {22041, 1}), 10068u) << "a reward, not a trade";
     EXPECT_EQ(mei.result(Cmd::sellItem, {bag.items.at(0).key, bag.items.at(0).item_id, 99}), 10025u);
     EXPECT_EQ(mei.result(Cmd::sellItem, {robeKey, 40705, 1}), 10007u);
-    EXPECT_EQ(mei.result(Cmd::expandPackage, {200}), 10013u);
+    EXPECT_EQ(mei.result(Cmd::expandPackage, {150}), 10013u);
     EXPECT_EQ(mei.result(Cmd::changeEquipment, {1, 1, spearKey, spear}), 10036u);
     EXPECT_EQ(mei.result(Cmd::strengthenEquipment, {0, robeKey, robe}), 10011u);
     EXPECT_EQ(mei.result(Cmd::upgradeSkill, {2001, 2}), 10007u) << "another hero's";

@@ -63,10 +63,14 @@ struct Accounts {
         const std::string proof = md5Hex(formatText(Deployment::selectTemplate(), 0, provenZone, 77));
         return ask(fmt::format("zone_id={}&cmdid=202&user_id=0&session={}&mytoken={}", zone, proof, token));
     }
-    QzString create(int zone, const std::string& nick) const {
+    QzString create(int zone, const std::string& nick, const std::string& token) const {
         const std::string proof = md5Hex(formatText(Deployment::createTemplate(), 0, zone, 2, nick, 77));
-        return ask(fmt::format(
-            "cmdid=203&zone_id={}&user_id=0&role_type=2&role_nick={}&session={}", zone, nick, proof));
+        return ask(
+            fmt::format("cmdid=203&zone_id={}&user_id=0&role_type=2&role_nick={}&session={}&mytoken={}",
+                        zone,
+                        nick,
+                        proof,
+                        token));
     }
 };
 
@@ -110,6 +114,7 @@ TEST_F(ServerThreads, AnAccountOpensOnlyToItsProofs) {
     EXPECT_EQ(first["zone_ip_1"].text(), "10.0.0.9");
     EXPECT_FALSE(first.has("last_zone_id"));
 
+    EXPECT_EQ(accounts.enrol("li", "plum")["user_id"], first["user_id"]) << "its first answer was lost";
     EXPECT_EQ(resultOf(accounts.enrol("li", "pear")), 1100);
     EXPECT_EQ(resultOf(accounts.logIn("lu", "plum")), 1101);
     EXPECT_EQ(resultOf(accounts.logIn("li", "pear")), 1103);
@@ -117,12 +122,13 @@ TEST_F(ServerThreads, AnAccountOpensOnlyToItsProofs) {
     EXPECT_EQ(resultOf(accounts.ask("cmdid=201&ver=99")), 10088);
 
     const std::string token = accounts.logIn("li", "plum")["mytoken"].text();
-    EXPECT_EQ(resultOf(accounts.create(4, "Li")), 1033) << "no zone is chosen yet";
+    EXPECT_EQ(resultOf(accounts.create(4, "Li", first["mytoken"].text())), 1033) << "the earlier token";
     EXPECT_EQ(resultOf(accounts.select(4, first["mytoken"].text(), 4)), 1033) << "the earlier token";
     EXPECT_EQ(resultOf(accounts.select(4, token, 9)), 1033);
     EXPECT_EQ(resultOf(accounts.select(5, token, 5)), 10083);
     EXPECT_EQ(resultOf(accounts.select(4, token, 4)), 0);
-    const u32 userId = accounts.create(4, "Li")["user_id"].uintValue();
+    EXPECT_EQ(resultOf(accounts.create(4, "Thief", "")), 1033) << "another's choice of a zone is no proof";
+    const u32 userId = accounts.create(4, "Li", token)["user_id"].uintValue();
 
     const QzString again = accounts.logIn("li", "plum");
     EXPECT_EQ(again["last_zone_id"].intValue(), 4);

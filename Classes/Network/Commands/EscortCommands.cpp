@@ -62,9 +62,7 @@ static void userGetEscortInfoCbk(const cli_user_get_escort_info_out& reply) {
                     .seconds_left = reply.own_seconds});
 }
 
-static void userStartEscortCbk() {
-    post("USER_START_ESCORT_NOTE");
-}
+static void userStartEscortCbk() { post("USER_START_ESCORT_NOTE"); }
 
 // The other gains come with the next look into the bag.
 static void addSilverOf(const List<item_unit_t>& gains) {

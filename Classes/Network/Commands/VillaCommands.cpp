@@ -37,9 +37,7 @@ int OnlineManager::userActivityDice(u32 value) { return sendDataToOnline(Cmd::th
 
 // Replies
 
-static void userPlantCbk(const cli_user_plant_out& reply) {
-    post("PLANT_SUCCESS_NOTE", reply);
-}
+static void userPlantCbk(const cli_user_plant_out& reply) { post("PLANT_SUCCESS_NOTE", reply); }
 
 static void userSpeedPlantCbk(const cli_user_speed_plant_out& reply) {
     applyCost(ItemId::gold, reply.gold_cost);

@@ -4,6 +4,6 @@
 
 class LocalServer;
 
-// Currencies, experience, energy, VIP level, the bag, what is worn, skills, sword and followers, fight points,
-// and the words of what is claimed. Nothing is fetched for it, and no reply may be on its way.
+// Currencies, experience, energy, VIP level, the bag, what is worn, skills, sword and followers, fight
+// points, and the words of what is claimed. Nothing is fetched for it, and no reply may be on its way.
 void expectAgreement(LocalServer& server);

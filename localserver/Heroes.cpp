@@ -1,0 +1,216 @@
+#include "localserver/Heroes.h"
+
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/CostFormulas.h"
+#include "localserver/Lists.h"
+#include "localserver/World.h"
+
+namespace Server {
+
+namespace {
+
+struct Resident {
+    const char* name; // with a space, which no player can type into his own
+    u32 type, level, town;
+};
+
+// clang-format off
+constexpr Resident residents[] = {
+    {"Little Bean", 1,  3, 1}, {"Muddy Gao",   2,  4, 1}, {"Sparrow An",  3,  5, 1}, {"Shy Mei",     1,  6, 1},
+    {"Turnip Tao",  2,  8, 1}, {"Quick Lin",   3,  9, 1}, {"Willow Xi",   1, 10, 2}, {"Loud Han",    2, 11, 2},
+    {"Reed Fang",   3, 12, 2}, {"Plum Qiao",   1, 14, 2}, {"Iron Niu",    2, 15, 2}, {"Young Crane", 3, 16, 2},
+    {"Misty Ruo",   1, 18, 2}, {"Honest Lei",  2, 20, 3}, {"Swift Yan",   3, 21, 1}, {"Lotus Hua",   1, 23, 3},
+    {"Tiger Meng",  2, 25, 3}, {"Dusty Kang",  3, 27, 3}, {"Amber Shu",   1, 29, 2}, {"Red Zhao",    2, 31, 3},
+    {"Silent Mo",   3, 34, 4}, {"Jade Wan",    1, 36, 4}, {"Drunken Liu", 2, 38, 3}, {"Night Ye",    3, 40, 4},
+    {"Snow Bai",    1, 43, 4}, {"Stone Dong",  2, 46, 4}, {"Lone Goose",  3, 48, 3}, {"Orchid Lan",  1, 50, 5},
+    {"Thunder Wu",  2, 53, 5}, {"Silver Luo",  3, 56, 4}, {"Moon Chang",  1, 60, 5}, {"Old Pine",    2, 64, 1},
+    {"Dragon Jin",  3, 68, 5}, {"Lady Frost",  1, 72, 5}, {"Mad Monk Ji", 2, 76, 5}, {"Cloud Sage",  3, 80, 5},
+};
+// clang-format on
+
+enum Function : u32 { smithy = 1002, meridians = 1004, followers = 1006 };
+
+constexpr u32 veteranLevel = 70;
+constexpr u32 firstSwordLevel = 20;
+
+template <class Fits> std::vector<const item*> itemsOf(ItemClass kind, Fits fits) {
+    std::vector<const item*> found;
+    for (const auto& [id, thing] : GameData::getItemConfig()->getItemMap())
+        if (thing.itemClass() == kind && fits(thing)) found.push_back(&thing);
+    return found;
+}
+
+std::vector<const item*> followerCards(i32 quality) {
+    return itemsOf(ItemClass::card, [=](const item& card) {
+        return card.item_id < UserDataEx::firstExpCard && card.quarty == quality;
+    });
+}
+
+// A fair player
+
+// The levels since it has opened, that level itself included; 0 while it is closed.
+u32 levelsWith(const Role& role, Function function) {
+    int opensAt = 1;
+    GameData::pTutorialConfig->getTutorialConfByFuncID(function, &opensAt);
+    return std::max<i64>(i64(role.level()) + 1 - opensAt, 0);
+}
+
+void wearEquipment(Role& role) {
+    const auto fits = [&](const item& piece) {
+        return piece.series == 0 && std::cmp_less_equal(piece.level, role.level()) &&
+               (piece.profession == 0 || std::cmp_equal(piece.profession, role.role_id));
+    };
+    std::map<u32, const item*> bestBySlot;
+    for (const item* piece : itemsOf(ItemClass::equipment, fits))
+        if (const item*& best = bestBySlot[piece->item_type]; !best || best->level < piece->level)
+            best = piece;
+
+    role.equipment.clear();
+    for (const auto& [slot, piece] : bestBySlot)
+        role.equipment.push_back({role.wornKey(slot), piece->item_id, 1 + levelsWith(role, smithy) * 3 / 4});
+    role.was_equipped = true;
+}
+
+void learnSkills(Role& role) {
+    for (const SkillConf_t* skill : GameData::getHeroSkillVec(role.role_id)) {
+        const TaskConfig_t* const lesson = GameData::getTaskConf(skill->taskID);
+        const u32 learnedAt = std::max<u32>(skill->LEVEL, lesson ? lesson->needLevel : 1);
+        if (role.level() >= learnedAt) role.setSkillLevel(skill->ID, 1 + (role.level() - learnedAt) * 2 / 3);
+    }
+}
+
+// Which card it is follows from the role and the position, so the heroes differ and every start makes the
+// same.
+void takeFollower(Role& role, u8 position) {
+    const i32 quality = FollowerConf_t::firstQuality + role.level() / 25;
+    const std::vector<const item*> cards = followerCards(quality);
+    if (cards.empty()) return;
+    role.give(cards[(role.user_id + position) % cards.size()]->item_id, 1);
+
+    const u32 level = std::min(role.level() * 3 / 4, GameData::getFollowerMaxLv(quality));
+    const FollowerConf_t* const below = GameData::pFollowerConfig->getFollowerConf(level - 1);
+    follower_info_t& follower = role.followers.back();
+    follower.exp = below ? below->totalExp[quality - FollowerConf_t::firstQuality] : 0;
+    follower.position = position;
+    follower.skill_level = 1 + role.level() / 20;
+}
+
+void outfit(Role& role, u32 level) {
+    role.exp = GameData::getLVExp(level);
+    wearEquipment(role);
+    learnSkills(role);
+    role.nerve_level = 8 * levelsWith(role, meridians);
+    if (levelsWith(role, followers) > 0) takeFollower(role, followerFights);
+    if (level >= firstSwordLevel) {
+        role.sword_state = UserData::swordWorn;
+        role.sword_level = 1 + (level - firstSwordLevel) / 12;
+        role.sword_value = level % 3;
+    }
+}
+
+// The veteran
+
+void finishStory(Role& role) {
+    for (const auto& [id, task] : GameData::pTaskConfig->getTaskMap()) {
+        if (task.ID > TaskConfig_t::lastMainLineId) continue;
+        role.tasks_done.push_back(task.ID);
+        role.progress.last_main_task = std::max<u32>(role.progress.last_main_task, task.ID);
+    }
+    const auto winAll = [&](u32 beforeFirst, const MissionConf_t* (*after)(u32)) {
+        for (const MissionConf_t* mission = after(beforeFirst); mission; mission = after(mission->ID))
+            role.missions.push_back({.mission_id = mission->ID, .stars = 3, .wins = 1});
+    };
+    winAll(100, GameData::getNextMainMission);
+    winAll(100 + eliteMissionOffset, GameData::getNextEliteMission);
+    winAll(100 + hardMissionOffset, GameData::getNextHardMission);
+
+    // Every lesson is seen. The third word has the steps from 65 on, the level of the last bundle that he was
+    // told of, and the sub-step.
+    login_extension_t& kept = role.progress.extension;
+    kept.tutorial_words = {~0u, ~0u, 0xFFFF0000 | role.level() << 8};
+    kept.tutorial_bytes.fill(0xFF);
+
+    for (const CommunitymapConf_t* town : GameData::getCmdMapConfByLevel(role.level()))
+        if (std::cmp_less(town->ID, UserData::worldBossMap))
+            role.map_id = std::max<u32>(role.map_id, town->ID);
+}
+
+// Half of the places stay free, to try wearing.
+void wearBooksAndStones(Role& role) {
+    constexpr i32 quality = 3;
+    constexpr u32 worn = 3;
+    const auto isGood = [](const item& thing) { return thing.quarty == quality && thing.item_type > 0; };
+
+    for (const item* book : itemsOf(ItemClass::book, isGood)) {
+        role.give(book->item_id, 1);
+        if (role.books.size() == worn) continue;
+        role.spare_books.pop_back();
+        role.books.push_back({role.wornKey(book->item_type), book->item_id});
+    }
+    for (u32 seat = 1; const item* stone : itemsOf(ItemClass::starStone, isGood)) {
+        if (seat > worn) role.give(stone->item_id, 1);
+        else role.star_stones[seat - 1] = {{role.newKey(), stone->item_id, seat, 1}};
+        ++seat;
+    }
+}
+
+void fillPurseAndBag(Role& role) {
+    role.give({{ItemId::silver, 20'000'000},
+               {ItemId::gold, 50'000},
+               {ItemId::power, 500'000},
+               {ItemId::nerve, 200'000},
+               {ItemId::prestige, 20'000},
+               {ItemId::starExp, 20'000}});
+
+    const auto giveEach = [&](u32 count, const std::vector<const item*>& things) {
+        for (const item* thing : things) role.give(thing->item_id, count);
+    };
+    const auto isPlainPiece = [&](const item& piece) {
+        return piece.level == 1 && piece.series == 0 && std::cmp_equal(piece.profession, role.role_id);
+    };
+    const auto isTea = [](const item& card) { return card.item_id >= UserDataEx::firstExpCard; };
+    const auto isHeld = [](const item& token) { return token.item_id != LIB_FORMULA::trainingPotential; };
+
+    giveEach(12, itemsOf(ItemClass::consumable, [](const item&) { return true; }));
+    giveEach(200, itemsOf(ItemClass::gem, [](const item& material) { return material.level == 0; }));
+    giveEach(6, itemsOf(ItemClass::gem, [](const item& gem) { return gem.level == 1 || gem.level == 2; }));
+    giveEach(3, itemsOf(ItemClass::material, [](const item& pattern) { return pattern.quarty == 4; }));
+    giveEach(1, itemsOf(ItemClass::equipment, isPlainPiece));
+    giveEach(100, itemsOf(ItemClass::fragment, isHeld));
+    giveEach(20, itemsOf(ItemClass::card, isTea));
+    giveEach(2, followerCards(FollowerConf_t::firstQuality)); // twins, to promote
+
+    constexpr u32 freeCells = 30;
+    role.bag_capacity = std::min(role.usedCells() + freeCells, LIB_FORMULA::largestBag);
+}
+
+} // namespace
+
+void addResidents(World& world) {
+    std::map<u32, u32> crowds; // by town
+    for (const Resident& resident : residents) {
+        Role* role = findBy(world.roles, &Role::nickname, resident.name);
+        if (!role) {
+            role = &world.addRole(resident.type, resident.name);
+            role->map_id = resident.town;
+            outfit(*role, resident.level);
+            if (resident.level % 4 == 2 && role->sword_level > 0) role->sword_state = UserData::swordHidden;
+        }
+        if (!role->isResident()) continue;
+
+        const u32 spot = crowds[resident.town]++;
+        world.online[role->user_id] = {
+            .town = resident.town, .x = 260.f + 210 * spot, .y = 70.f + 55 * (spot * 2 % 3)};
+    }
+}
+
+void makeVeteran(Role& role) {
+    outfit(role, veteranLevel);
+    takeFollower(role, followerHelpsHero);
+    finishStory(role);
+    wearBooksAndStones(role);
+    fillPurseAndBag(role);
+}
+
+} // namespace Server

@@ -1,0 +1,17 @@
+// The heroes that the server makes by itself, from what the tables give a fair player of their level.
+#pragma once
+
+namespace Server {
+
+class World;
+struct Role;
+
+// Adds those that the world lacks, and puts all of them on line, each in his town. They are ordinary roles
+// without an account, and stand in World::roles from the lowest level to the highest.
+void addResidents(World& world);
+
+// Makes of a new role what the story's end would leave: every function is open to him, and he has something
+// of everything. The errands are left to do.
+void makeVeteran(Role& role);
+
+} // namespace Server
