@@ -49,6 +49,13 @@ double takeSeconds(std::string_view& text) {
     return seconds;
 }
 
+int takeFinger(std::string_view& text) {
+    const std::string_view word = takeWord(text);
+    const auto finger = numberIn<int>(word);
+    if (!finger || *finger < 1) refuse(fmt::format("a finger's number from 1 on is needed, not '{}'", word));
+    return *finger;
+}
+
 Point takePoint(std::string_view& text) { return {float(takeNumber(text)), float(takeNumber(text))}; }
 
 Driver::What takeWhat(std::string_view& text) {
@@ -73,6 +80,14 @@ Driver::What onlyWhat(std::string_view text) {
     const Driver::What what = takeWhat(text);
     expectNoMore(text);
     return what;
+}
+
+Point onlyPlace(std::string_view text) {
+    const Driver::What what = onlyWhat(text);
+    if (const auto* const place = std::get_if<Point>(&what)) return *place;
+    const Node* const node = Driver::find(what);
+    if (!node) refuse(fmt::format("no {} is shown", trimmed(text)));
+    return node->getWorldBox().centre();
 }
 
 // Writing an answer
@@ -144,6 +159,8 @@ Json::Value DriveSession::obey(std::string_view line) try {
         {"tree", &DriveSession::tree},
         {"tap", &DriveSession::tap},
         {"drag", &DriveSession::drag},
+        {"press", &DriveSession::press},
+        {"release", &DriveSession::release},
         {"type", &DriveSession::type},
         {"back", &DriveSession::back},
         {"shot", &DriveSession::shot},
@@ -186,17 +203,25 @@ Json::Value DriveSession::tree(std::string_view arguments) {
 }
 
 Json::Value DriveSession::tap(std::string_view arguments) {
-    const Driver::What what = onlyWhat(arguments);
-    if (const auto* const place = std::get_if<Point>(&what)) return describe(driver.tap(*place));
-    const Node* const node = Driver::find(what);
-    if (!node) refuse(fmt::format("no {} is shown", trimmed(arguments)));
-    return describe(driver.tap(node->getWorldBox().centre()));
+    return describe(driver.tap(onlyPlace(arguments)));
 }
 
 Json::Value DriveSession::drag(std::string_view arguments) {
     const Point from = takePoint(arguments), to = takePoint(arguments);
     expectNoMore(arguments);
     return describe(driver.drag(from, to));
+}
+
+Json::Value DriveSession::press(std::string_view arguments) {
+    const int finger = takeFinger(arguments);
+    return describe(driver.press(finger, onlyPlace(arguments)));
+}
+
+Json::Value DriveSession::release(std::string_view arguments) {
+    const int finger = takeFinger(arguments);
+    expectNoMore(arguments);
+    driver.release(finger);
+    return object({});
 }
 
 Json::Value DriveSession::type(std::string_view arguments) {

@@ -26,6 +26,8 @@ private:
     Json::Value tree(std::string_view arguments);
     Json::Value tap(std::string_view arguments);
     Json::Value drag(std::string_view arguments);
+    Json::Value press(std::string_view arguments);
+    Json::Value release(std::string_view arguments);
     Json::Value type(std::string_view arguments);
     Json::Value back(std::string_view arguments);
     Json::Value shot(std::string_view arguments);

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int finger = 0;
+constexpr int tapping = 0; // the finger
 
 void collect(Node* node, std::vector<Node*>& all) {
     const std::vector<Node*> children = node->getChildren();
@@ -128,12 +128,20 @@ Image Driver::shot() { return Screen::capture(Director::runningScene()); }
 Driver::Taken Driver::tap(Point place) { return drag(place, place); }
 
 Driver::Taken Driver::drag(Point from, Point to) {
-    const Taken taken = give([&] { return Touches::begin(finger, from); });
+    const Taken taken = give([&] { return Touches::begin(tapping, from); });
     const int moves = from == to ? 0 : 10;
     for (int move = 1; move <= moves; ++move)
-        Director::frame(0, [&] { Touches::move(finger, from + (to - from) * float(move) / moves); });
-    Director::frame(0, [&] { Touches::end(finger, to); });
+        Director::frame(0, [&] { Touches::move(tapping, from + (to - from) * float(move) / moves); });
+    Director::frame(0, [&] { Touches::end(tapping, to); });
     return taken;
+}
+
+Driver::Taken Driver::press(int finger, Point place) {
+    return give([&] { return fingers.press(finger, place); });
+}
+
+void Driver::release(int finger) {
+    Director::frame(0, [&] { fingers.release(finger); });
 }
 
 Driver::Taken Driver::type(std::string_view text) {

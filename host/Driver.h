@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/image.h"
+#include "host/Fingers.h"
 
 #include <functional>
 #include <optional>
@@ -44,6 +45,8 @@ public:
     // Each takes some frames of no length, so what it has caused can be seen at once.
     Taken tap(Point place);
     Taken drag(Point from, Point to);
+    Taken press(int finger, Point place); // goes down, or moves there; 0 is the one that taps and drags
+    void release(int finger);
     Taken type(std::string_view text); // into the open edit box; a line feed is the Return key
     Taken back();
 
@@ -52,5 +55,6 @@ public:
 private:
     void awaitAnswers();
 
+    Fingers fingers;
     double waited = 0; // real seconds, since nothing was awaited
 };

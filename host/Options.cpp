@@ -15,7 +15,8 @@ const char* const Options::usage = R"(Usage: game [OPTION]...
   --drive FILE      no window: obey the lines of FILE, or of standard input for -
   --help            this text
 
-The mouse is a finger, and Escape is the back key.
+The mouse is a finger, and Escape is the back key. In a fight the arrows or A and D walk, J strikes, K rolls,
+1 to 4 are the skills, and Q takes a medicine.
 
 With --drive, each line is answered with one line of JSON:
 
@@ -24,6 +25,8 @@ With --drive, each line is answered with one line of JSON:
   tree [WHAT]          describe the scene, or a part of it
   tap WHAT
   drag X Y X Y
+  press N WHAT         finger N, from 1 on, goes down and stays; or it moves there
+  release N
   type TEXT            into the open edit box; \n at its end is the Return key
   back
   shot FILE.png

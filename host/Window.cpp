@@ -102,6 +102,8 @@ void Window::handle(const SDL_Event& event) {
 
     case SDL_KEYDOWN:
         return handleKey(event.key);
+    case SDL_KEYUP:
+        return keys.release(event.key.keysym.scancode);
     case SDL_TEXTINPUT:
         if (EditBox* const box = EditBox::opened()) box->type(event.text.text);
         return;
@@ -156,6 +158,7 @@ void Window::handleKey(const SDL_KeyboardEvent& event) {
     else if (box && key == SDLK_ESCAPE) box->close(); // as a phone's back key first puts the keyboard away
     else if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) Touches::pressBack();
     else if (key == SDLK_F11) toggleFullScreen();
+    else if (!box) keys.press(event.keysym.scancode);
 }
 
 void Window::forwardMoves() {

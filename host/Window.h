@@ -1,8 +1,9 @@
 // The game's window, and what the player does in it: mouse and touches become fingers, keys go to the open
-// edit box.
+// edit box or become fingers too.
 #pragma once
 
 #include "engine/geometry.h"
+#include "host/Fingers.h"
 
 #include <SDL.h>
 
@@ -29,6 +30,7 @@ private:
     Size launchSize;
     std::map<SDL_FingerID, int> fingers;
     int lastFinger = 0;
+    KeyFingers keys;
 
     // A mouse reports many times a frame, and lists take their speed from the last move: only the latest
     // counts.

@@ -173,8 +173,12 @@ TEST(ShippedPictures, EveryItemUnitAndTownsmanHasItsFrames) {
 
 TEST(ShippedPictures, TheParticleFilesLoad) {
     LogCapture log;
-    for (const char* name :
-         {"fire", "synthesis_effect_1", "synthesis_effect_2", "card_flower", "flower_fly_effect"}) {
+    for (const char* name : {"fire",
+                             "synthesis_effect_1",
+                             "synthesis_effect_2",
+                             "card_flower",
+                             "flower_fly_effect",
+                             "battle_fire"}) {
         const ParticleSystem* system = ParticleSystem::create(fmt::format("effect/{}.plist", name));
         EXPECT_TRUE(system && Pictures::find(system->recipe.picture)) << name;
     }

@@ -71,6 +71,21 @@ TEST(Drive, ASceneIsTappedDraggedAndTypedIntoAndItsPictureShowsIt) {
     EXPECT_FALSE(game.readLine());
 }
 
+TEST(Drive, APressedFingerStaysAndMovesUntilItIsReleased) {
+    DrivenGame game(sample);
+    EXPECT_EQ(game.must("press 1 BtnLight")["taken"]["name"], "BtnLight");
+    game.must("step 1");
+    EXPECT_EQ(game.must("tree Status")["text"], "Ready");
+    game.must("press 1 10 630");
+    game.must("release 1");
+    EXPECT_EQ(game.must("tree Status")["text"], "Ready") << "it has slid off the button";
+
+    game.must("press 1 BtnLight");
+    game.must("release 2");
+    game.must("release 1");
+    EXPECT_EQ(game.must("tree Status")["text"], "Lit");
+}
+
 TEST(Drive, TimePassesOnlyInStepAndWait) {
     DrivenGame game(sample);
     game.must("tap BtnLight");
@@ -114,6 +129,9 @@ TEST(Drive, WhatFailsIsAnErrorAndTheGameGoesOn) {
                              "tree Nobody",
                              "wait Late soon",
                              "drag 1 2 3",
+                             "press BtnLight",
+                             "press 0 BtnLight",
+                             "release",
                              "shot",
                              "shot /proc/no/where.png"})
         EXPECT_TRUE(game.ask(line)["error"].isString()) << line;

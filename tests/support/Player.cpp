@@ -59,6 +59,12 @@ Driver::Taken Player::tap(const Node* node) {
     return {};
 }
 
+Driver::Taken Player::press(int finger, const std::string& what) {
+    if (const Node* const node = lookFor(what)) return press(finger, node->getWorldBox().centre());
+    ADD_FAILURE() << missing(what).message();
+    return {};
+}
+
 Driver::Taken Player::fillIn(const std::string& editBox, const std::string& text) {
     tap(editBox);
     EXPECT_TRUE(EditBox::opened()) << "A tap on " << editBox << " opens no edit box";

@@ -33,6 +33,9 @@ public:
     Taken tap(const std::string& what);
     Taken tap(const Node* node);
 
+    using Driver::press;
+    Taken press(int finger, const std::string& what); // it stays down until release(finger)
+
     Taken fillIn(const std::string& editBox, const std::string& text); // taps it, empties it, types
 
     using Driver::shot;

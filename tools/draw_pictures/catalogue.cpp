@@ -237,10 +237,21 @@ private:
         return recipe;
     }
 
+    const Picture& frameOf(const std::string& sheet, const std::string& name) const {
+        const auto frames = catalogue.sheets.find(sheet);
+        if (frames == catalogue.sheets.end() || !frames->second.contains(name))
+            throw std::runtime_error("there is no " + name + " in " + sheet + " so far");
+        return frames->second.at(name);
+    }
+
     // Of two descriptions of a name the first holds.
     void addPictures(const Element* element, const Place& outer, Pictures& pictures) {
         forEachMember(element, outer, [&](const std::string& name, const Place& place) {
             if (pictures.contains(name)) return;
+            if (element->Attribute("from")) {
+                pictures.emplace(name, frameOf(attribute(element, "from"), name));
+                return;
+            }
             Picture picture{recipeOf(element, place), originOf(element)};
             if (!picture.recipe.has("frames")) {
                 pictures.emplace(name, std::move(picture));

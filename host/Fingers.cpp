@@ -1,0 +1,64 @@
+#include "host/Fingers.h"
+
+#include "engine/node.h"
+#include "engine/touches.h"
+#include "host/Driver.h"
+
+#include <algorithm>
+
+namespace {
+
+struct Binding {
+    SDL_Scancode key; // by its place, so that A and D lie side by side on every keyboard
+    const char* button;
+    int finger; // below those of the mouse and the screen
+};
+
+// Both directions share a finger, as they share a thumb.
+constexpr Binding bindings[] = {
+    {SDL_SCANCODE_LEFT, "PadLeft", -1},
+    {SDL_SCANCODE_A, "PadLeft", -1},
+    {SDL_SCANCODE_RIGHT, "PadRight", -1},
+    {SDL_SCANCODE_D, "PadRight", -1},
+    {SDL_SCANCODE_J, "PadAttack", -2},
+    {SDL_SCANCODE_K, "PadRoll", -3},
+    {SDL_SCANCODE_1, "PadSkill1", -4},
+    {SDL_SCANCODE_2, "PadSkill2", -5},
+    {SDL_SCANCODE_3, "PadSkill3", -6},
+    {SDL_SCANCODE_4, "PadSkill4", -7},
+    {SDL_SCANCODE_Q, "PadMedicine", -8},
+};
+
+} // namespace
+
+Node* Fingers::press(int finger, Point place) {
+    const bool isNew = down.insert_or_assign(finger, place).second;
+    if (isNew) return Touches::begin(finger, place);
+    Touches::move(finger, place);
+    return nullptr;
+}
+
+void Fingers::release(int finger) {
+    if (const auto lifted = down.extract(finger)) Touches::end(finger, lifted.mapped());
+}
+
+void KeyFingers::press(SDL_Scancode key) {
+    const Binding* const binding = std::ranges::find(bindings, key, &Binding::key);
+    if (binding == std::end(bindings)) return;
+    const Node* const button = Driver::find(Driver::Name{binding->button});
+    if (!button) return;
+
+    held.insert(held.begin(), {key, binding->finger, button->getWorldBox().centre()});
+    fingers.press(held.front().finger, held.front().place);
+}
+
+void KeyFingers::release(SDL_Scancode key) {
+    const auto released = std::ranges::find(held, key, &Held::key);
+    if (released == held.end()) return;
+    const int finger = released->finger;
+    held.erase(released);
+
+    const auto other = std::ranges::find(held, finger, &Held::finger);
+    if (other == held.end()) fingers.release(finger);
+    else fingers.press(finger, other->place);
+}

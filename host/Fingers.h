@@ -1,0 +1,39 @@
+// Fingers that stay down, and the keys that stand in for them.
+#pragma once
+
+#include "engine/geometry.h"
+
+#include <SDL_scancode.h>
+
+#include <map>
+#include <vector>
+
+class Node;
+
+class Fingers {
+public:
+    // Goes down, and answers who took the touch; if it is down already it moves there.
+    Node* press(int finger, Point place);
+    void release(int finger);
+
+private:
+    std::map<int, Point> down;
+};
+
+// The game knows no keys: while one is down, a finger rests on the button that the key stands for. A key
+// whose button is not shown does nothing.
+class KeyFingers {
+public:
+    void press(SDL_Scancode key);
+    void release(SDL_Scancode key);
+
+private:
+    struct Held {
+        SDL_Scancode key;
+        int finger;
+        Point place;
+    };
+
+    Fingers fingers;
+    std::vector<Held> held; // the latest first
+};
