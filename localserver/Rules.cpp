@@ -25,7 +25,6 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::systemMessages,
     Cmd::readSystemMessage,
     Cmd::getMembership,
-    Cmd::getVilla,
     Cmd::getVillaState,
     Cmd::updatePayToken,
     Cmd::getOpenBills,

@@ -17,8 +17,8 @@ void showItemName(Label* label, u32 itemId) {
 
 void keepReadable(Label* label) {
     constexpr int blue = 3, purple = 4;
-    constexpr Label::Outline paleRim{2, {240, 236, 250, 255}};
+    constexpr Label::Outline paleRim{1.5f, {240, 236, 250, 255}};
     if (label->color == itemQualityColor(blue) || label->color == itemQualityColor(purple))
         label->outline = paleRim;
-    else if (label->outline == paleRim) label->outline = {};
+    else if (label->outline == paleRim) label->outline = {paleRim.width};
 }

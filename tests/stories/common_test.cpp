@@ -63,8 +63,8 @@ TEST_F(CommonGround, AnotherPlayersTextIsOnlyText) {
              {"云\xE4\xBA", "云??"},
          }) {
         const auto* const label =
-            ColorLabelTTF::createParagraph("$" + fitToShow(written) + "$", 20, {}, {Colors::green});
-        EXPECT_EQ(label->shownText(), shown);
+            ColorLabelTTF::createParagraph("<$" + fitToShow(written) + "$>", 20, {}, {Colors::green});
+        EXPECT_EQ(label->shownText(), "<" + shown + ">");
     }
 }
 

@@ -1,0 +1,115 @@
+// The farm, and the developers' panel.
+
+#include "Community/Control/ItemView.h"
+#include "Community/Farmland/WareHouse.h"
+#include "Network/Messages/Villa.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/TimerManager.h"
+#include "localserver/Heroes.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+
+namespace {
+
+constexpr u32 coinwort = 10060, fineCoinwort = 10061;
+
+struct FarmStory : LaunchedGame {
+    void enterWith(u32 seeds, u32 gold) {
+        enterTown([&](Server::Role& role) {
+            Server::makeVeteran(role);
+            std::erase_if(role.stacks, [](auto& stack) { return stack.item_id / 10 == coinwort / 10; });
+            role.give(coinwort, seeds);
+            role.gold = gold;
+            role.buy_gold = role.buy_gold_spec = 0;
+        });
+        openFarm();
+    }
+
+    void openFarm() {
+        ASSERT_TRUE(game.showLayerWithMenuType(MenuTag::farm, ShowSubLayerType::fresh));
+        player.step(1);
+    }
+
+    void tapSlot(int index) {
+        player.tap(static_cast<WareHouse*>(player.find("Seeds")->getParent())->getItem(index));
+    }
+
+    void tapPlot(int number) {
+        player.tap(Point{160.f + 180 * number, 150});
+        player.step(0.2);
+    }
+};
+
+TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
+    enterWith(4, 10);
+    tapSlot(0);
+    player.tap("BtnCombine");
+    player.tap("Combine all");
+    ASSERT_TRUE(player.wait("1/3"));
+    player.step(0.2);
+    player.tap("btn_close");
+
+    for (const int plot : {1, 2}) {
+        tapSlot(0); // the fine one, and then the last that is left
+        tapPlot(plot);
+    }
+    EXPECT_EQ(user.getItemCount(coinwort) + user.getItemCount(fineCoinwort), 0u);
+    EXPECT_FALSE(player.find("SowTip"));
+
+    player.tap("BtnSpeed"); // of the second plot
+    player.tap("OK");
+    ASSERT_TRUE(player.wait("HarvestTip"));
+    EXPECT_EQ(user.getGold(), 5u);
+    const u32 silver = user.getyxb();
+    tapPlot(2);
+    EXPECT_EQ(user.getyxb(), silver + 6000);
+
+    player.tap("BtnSpeed");
+    player.tap("OK");
+    EXPECT_TRUE(player.seesPartly("too little gold"));
+    EXPECT_EQ(server.requests(Cmd::speedPlant).size(), 1u);
+    player.tap("Cancel");
+
+    player.tap("BtnLeave");
+    EXPECT_NEAR(TimerManager::getInstance()->getFarmlandTimer(), 3600, 10);
+    server.advanceTime(3600);
+    openFarm();
+    tapPlot(1);
+    EXPECT_EQ(user.getyxb(), silver + 6000 + 15000);
+    expectAgreement(server);
+}
+
+TEST_F(FarmStory, PlotsOpenInOrderAndForSilver) {
+    enterWith(1, 0);
+    tapPlot(4);
+    EXPECT_TRUE(player.sees("Clear the plots before this one first."));
+
+    const u32 silver = user.getyxb();
+    tapPlot(3);
+    player.tap("OK");
+    player.step(0.2);
+    EXPECT_EQ(user.getyxb(), silver - LIB_FORMULA::get_expand_land_cost_yxb(3));
+    tapSlot(0);
+    tapPlot(3);
+    EXPECT_TRUE(player.find("BtnSpeed"));
+
+    OnlineManager::sharedManager()->userHavestPlant(coinwort, 3); // too early
+    OnlineManager::sharedManager()->userPlant(coinwort, 1);       // no seed is left
+    player.step(0.2);
+    EXPECT_EQ(user.getyxb(), silver - LIB_FORMULA::get_expand_land_cost_yxb(3));
+    expectAgreement(server);
+}
+
+TEST_F(FarmStory, TheDevelopersPanelCreditsWhatTheServerHasGranted) {
+    enterTown();
+    game.showLayerWithMenuType(MenuTag::cheat, ShowSubLayerType::fresh);
+    const u32 silver = user.getyxb();
+    for (const char* entry : {"Silver X50000", "Silver X-500", "Fusing Rune X10"}) {
+        player.tap(entry);
+        player.step(3);
+    }
+    EXPECT_EQ(user.getyxb(), silver + 49500);
+    expectAgreement(server);
+}
+
+} // namespace
