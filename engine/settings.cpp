@@ -40,7 +40,10 @@ Store& store() {
         const auto key = takeText(rest);
         const auto value = takeText(rest);
         if (!key || !value) {
-            logLine("%s is damaged: the rest of it is ignored", path.c_str());
+            logLine("%s is damaged: the rest of it is ignored, and it is kept as '%s'",
+                    path.c_str(),
+                    Files::setAside(path).c_str());
+            store.changed = true;
             break;
         }
         store.values[*key] = *value;

@@ -52,6 +52,7 @@ void GameService::tidy() {
 // neither use up the machine nor shut a player out.
 void GameService::accept(int descriptor) {
     connections.emplace_back(descriptor);
+    if (std::exchange(dropsNextCaller, false)) return connections.back().line.close();
     if (connections.size() > mostConnections) findBy(connections, &Connection::userId, 0u)->line.close();
 }
 
@@ -189,11 +190,13 @@ void GameService::write(Connection& to, u16 command, const Answer& frame) {
     if (frame.length) std::ranges::copy(encoded(*frame.length), to.heldBack.begin() + start);
     if (frame.joinsNext) return;
 
-    const Bytes bytes = std::exchange(to.heldBack, {});
+    Bytes bytes = std::exchange(to.heldBack, {});
+    if (frame.cutAfter) bytes.resize(std::min(bytes.size(), *frame.cutAfter));
     const std::size_t pieceSize = frame.pieceSize > 0 ? frame.pieceSize : bytes.size();
     for (std::size_t at = 0; at < bytes.size(); at += pieceSize)
         to.line.write(std::span(bytes).subspan(at, std::min(pieceSize, bytes.size() - at)),
                       at == 0 ? frame.delay : 1ms);
+    if (frame.cutAfter) to.line.hangUp();
 }
 
 void GameService::deliverPushes() {

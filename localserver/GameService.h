@@ -25,6 +25,7 @@ public:
 
     Listener listener;
     Script<u16, Answer> script;
+    bool dropsNextCaller = false;
     std::vector<Request> requests;
     std::vector<std::string> complaints;
 

@@ -178,6 +178,10 @@ void LocalServer::refuseConnections(bool refusing) {
     running->call([&] { running->game.listener.setOpen(!refusing); });
 }
 
+void LocalServer::dropNextCaller() {
+    running->call([&] { running->game.dropsNextCaller = true; });
+}
+
 // What has arrived
 
 std::vector<Request> LocalServer::requests() {

@@ -66,6 +66,7 @@ public:
 
     void hangUp(u32 userId = everybody);
     void refuseConnections(bool refusing = true); // to the game's port
+    void dropNextCaller();                        // there: he is accepted, and at once cut off
 
     // What has arrived, in order.
 

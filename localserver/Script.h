@@ -25,10 +25,11 @@ struct Answer {
     bool silent = false;
     bool hangsUp = false;
 
-    std::chrono::milliseconds delay{}; // what follows on the connection waits behind it
-    std::size_t pieceSize = 0;         // written in pieces of so many bytes, a moment apart
-    bool joinsNext = false;            // held back, and written in one go with the next frame
-    std::optional<u32> length;         // that the header claims
+    std::chrono::milliseconds delay{};   // what follows on the connection waits behind it
+    std::size_t pieceSize = 0;           // written in pieces of so many bytes, a moment apart
+    bool joinsNext = false;              // held back, and written in one go with the next frame
+    std::optional<u32> length;           // that the header claims
+    std::optional<std::size_t> cutAfter; // so many bytes are written, and the connection ends
 
     bool repeats = false; // else it serves one request
 };
@@ -40,6 +41,7 @@ struct HttpAnswer {
     bool silent = false;
     bool hangsUp = false;
     std::chrono::milliseconds delay{};
+    std::optional<std::size_t> cutAfter;
     bool repeats = false;
 };
 

@@ -125,11 +125,12 @@ void WebService::receive(Connection& from) {
     if (reply.silent) return;
 
     const std::string body = reply.body.value_or("");
-    const std::string text = fmt::format("HTTP/1.1 {} \r\nContent-Type: text/plain; charset=utf-8\r\n"
-                                         "Content-Length: {}\r\nConnection: close\r\n\r\n{}",
-                                         reply.status,
-                                         body.size(),
-                                         body);
+    std::string text = fmt::format("HTTP/1.1 {} \r\nContent-Type: text/plain; charset=utf-8\r\n"
+                                   "Content-Length: {}\r\nConnection: close\r\n\r\n{}",
+                                   reply.status,
+                                   body.size(),
+                                   body);
+    text.resize(std::min(text.size(), reply.cutAfter.value_or(text.size())));
     from.line.write(Bytes(text.begin(), text.end()), reply.delay);
     from.line.hangUp();
 }

@@ -11,6 +11,7 @@
 #include <iomanip>
 #include <memory>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -72,7 +73,12 @@ std::string SealedCredentials::thisUser() {
 
 SealedCredentials::SealedCredentials(const std::string& folder, std::string owner)
     : path(folder.empty() ? "" : folder + fileName), owner(std::move(owner)) {
-    std::istringstream text(unseal(Files::readPath(path).value_or(""), this->owner).value_or(""));
+    const std::optional<std::string> file = Files::readPath(path);
+    const std::optional<std::string> opened = unseal(file.value_or(""), this->owner);
+    isUnreadable = file && !opened;
+    if (isUnreadable) logLine("%s is damaged, or another's.", path.c_str());
+
+    std::istringstream text(opened.value_or(""));
     for (std::string name, secret; text >> std::quoted(name) >> std::quoted(secret);) secrets[name] = secret;
 }
 
@@ -84,6 +90,8 @@ std::string SealedCredentials::get(const std::string& name) {
 void SealedCredentials::set(const std::string& name, const std::string& secret) {
     secrets[name] = secret;
     if (path.empty()) return;
+    if (std::exchange(isUnreadable, false))
+        logLine("The earlier credentials are kept as '%s'.", Files::setAside(path).c_str());
 
     std::ostringstream text;
     for (const auto& [key, value] : secrets) text << std::quoted(key) << std::quoted(value);

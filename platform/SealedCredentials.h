@@ -2,7 +2,8 @@
 // made of the machine's id, the user's id and a random salt.
 //
 // That keeps a password from other users of the machine, from a glance or a search, and from whoever gets the
-// folder alone, as a backup or with a bug report; and a file that was altered reads as empty.
+// folder alone, as a backup or with a bug report; and a file that was altered reads as empty, and is never
+// written over.
 //
 // It does not keep it from a program that runs as this user, from the administrator, or from anybody who has
 // both the file and the machine's id, as on a stolen disk: all that the key is made of is there for them to
@@ -28,4 +29,5 @@ public:
 private:
     const std::string path, owner;
     std::map<std::string, std::string> secrets;
+    bool isUnreadable = false; // the file that is there
 };

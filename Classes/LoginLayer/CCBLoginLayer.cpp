@@ -114,9 +114,7 @@ void CCBLoginLayer::closeDialog(Node* dialog) {
 
 void CCBLoginLayer::onBegin() {
     if (!checkFilledIn()) return;
-    LoginSettings::setSavesPassword(Ticket->getTurnOn());
-    LoginSettings::rememberAccount(edit_box_user->text, Ticket->getTurnOn() ? edit_box_pwd->text : "");
-    QzHttpLogin::getInstance()->login(edit_box_user->text, edit_box_pwd->text);
+    QzHttpLogin::getInstance()->tryAccount(edit_box_user->text, edit_box_pwd->text, Ticket->getTurnOn());
 }
 
 // The open platform takes over from here; should it never answer, the screen is given back.

@@ -36,8 +36,7 @@ void CCBLoginSelect::loadLayer() {
 void CCBLoginSelect::onBegin() {
     if (!checkFilledIn()) return;
     LoginSettings::beginOwnAccount();
-    LoginSettings::rememberAccount(edit_box_user->text, edit_box_pwd->text);
-    QzHttpLogin::getInstance()->login(edit_box_user->text, edit_box_pwd->text);
+    QzHttpLogin::getInstance()->tryAccount(edit_box_user->text, edit_box_pwd->text, true);
 }
 
 void CCBLoginSelect::onQuickStart() {

@@ -45,7 +45,6 @@ void CCBRegistLayer::onRegist() {
         return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(fault));
 
     LoginSettings::beginOwnAccount();
-    LoginSettings::rememberAccount(BoxName->text, BoxPassword->text);
     QzHttpLogin::getInstance()->setIsNeedScreenShot(false); // a guest's attempt may have failed before
     QzHttpLogin::getInstance()->regist(BoxName->text, BoxPassword->text, Deployment::get("contact_email"));
 }

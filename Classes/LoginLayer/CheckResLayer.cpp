@@ -8,6 +8,7 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/files.h"
 #include "engine/pictures.h"
+#include "platform/SealedCredentials.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -25,6 +26,12 @@ constexpr auto uncheckedPack = "pack.part/";
 
 std::string pathOf(const std::string& name) { return Files::writableFolder() + name; }
 std::string downloaded(const std::string& name) { return Files::readPath(pathOf(name)).value_or(""); }
+
+// With their locks, their drafts and what was set aside of them.
+bool isPlayersOwn(const std::string& fileName) {
+    return std::ranges::any_of(std::array{"settings", SealedCredentials::fileName, "localserver.save"},
+                               [&](std::string own) { return (fileName + '.').starts_with(own + '.'); });
+}
 
 void removeUnchecked() {
     std::error_code ignored;
@@ -89,12 +96,13 @@ void CheckResLayer::updateNextRes() {
                    isPack ? &CheckResLayer::installPack : &CheckResLayer::updateNextRes);
 }
 
-// A pack has no signature, so it may not bring a library.
+// A pack has no signature, so it may not bring a library, nor take the place of what is the player's.
 void CheckResLayer::installPack() {
     namespace fs = std::filesystem;
     std::error_code error;
     for (const fs::directory_entry& entry : fs::directory_iterator(pathOf(uncheckedPack), error))
-        if (entry.path().extension() == ".so") return fail("txt_uncompress_error");
+        if (entry.path().extension() == ".so" || isPlayersOwn(entry.path().filename()))
+            return fail("txt_uncompress_error");
 
     fs::copy(pathOf(uncheckedPack),
              pathOf(""),

@@ -27,6 +27,29 @@ template <class... Values> std::string proof(const std::string& secretTemplate, 
 
 u32 clientVersion() { return OnlineManager::sharedManager()->getVersion(); }
 
+QzString loginFields(const std::string& name, const std::string& password, bool retry) {
+    const i64 time = Clock::now();
+    QzString fields;
+    fields.set("cmdid", int{QzHttpLogin::loginCmd});
+    fields.set("username", name);
+    if (retry) fields.set("retry", true);
+    fields.set("passwd", proof(Deployment::loginTemplate(), name, md5Hex(password), time));
+    fields.set("time", time);
+    fields.set("ver", clientVersion());
+    return fields;
+}
+
+QzString sdkLoginFields(const std::string& token) {
+    const i64 time = Clock::now();
+    QzString fields;
+    fields.set("cmdid", int{QzHttpLogin::sdkLoginCmd});
+    fields.set("username", token);
+    fields.set("time", time);
+    fields.set("session", md5Hex(proof(Deployment::sdkTemplate(), token, time)));
+    fields.set("ver", clientVersion());
+    return fields;
+}
+
 void takeAccount(const QzString& answer) {
     UserData* const user = UserData::sharedInstance();
     user->accountId = answer["user_id"].uintValue();
@@ -76,8 +99,8 @@ void QzHttpLogin::send(const QzString& fields, Success onSuccess, std::function<
 }
 
 void QzHttpLogin::regist(std::string name, std::string password, std::string email, bool retry) {
-    newName = name;
-    newPassword = password;
+    tried = {name, password};
+    sdkToken.clear();
 
     QzString fields;
     fields.set("cmdid", int{registCmd});
@@ -92,8 +115,7 @@ void QzHttpLogin::regist(std::string name, std::string password, std::string ema
 }
 
 void QzHttpLogin::registComplete(const QzString& answer) {
-    LoginSettings::rememberAccount(std::exchange(newName, {}), std::exchange(newPassword, {}));
-    LoginSettings::setSavesPassword(true);
+    rememberTried();
     takeAccount(answer);
 
     LoginController* const controller = LoginController::sharedInstance();
@@ -103,29 +125,34 @@ void QzHttpLogin::registComplete(const QzString& answer) {
 }
 
 void QzHttpLogin::login(std::string name, std::string password, bool retry) {
-    const i64 time = Clock::now();
-    QzString fields;
-    fields.set("cmdid", int{loginCmd});
-    fields.set("username", name);
-    if (retry) fields.set("retry", true);
-    fields.set("passwd", proof(Deployment::loginTemplate(), name, md5Hex(password), time));
-    fields.set("time", time);
-    fields.set("ver", clientVersion());
-    send(fields, &QzHttpLogin::loginComplete, [=](auto* self) { self->login(name, password, true); });
+    if (!retry) tried.reset();
+    sdkToken.clear();
+    send(loginFields(name, password, retry), &QzHttpLogin::loginComplete, [=](auto* self) {
+        self->login(name, password, true);
+    });
+}
+
+void QzHttpLogin::tryAccount(std::string name, std::string password, bool savesPassword) {
+    login(name, password);
+    tried = {std::move(name), std::move(password), savesPassword};
+}
+
+// No earlier: the remembered password may be the only place where a guest's is written down.
+void QzHttpLogin::rememberTried() {
+    if (!tried) return;
+    LoginSettings::setSavesPassword(tried->savesPassword);
+    LoginSettings::rememberAccount(tried->name, tried->savesPassword ? tried->password : "");
+    tried.reset();
 }
 
 void QzHttpLogin::loginSDK(std::string token) {
-    const i64 time = Clock::now();
-    QzString fields;
-    fields.set("cmdid", int{sdkLoginCmd});
-    fields.set("username", token);
-    fields.set("time", time);
-    fields.set("session", md5Hex(proof(Deployment::sdkTemplate(), token, time)));
-    fields.set("ver", clientVersion());
-    send(fields, &QzHttpLogin::loginComplete, [=](auto* self) { self->loginSDK(token); });
+    tried.reset();
+    sdkToken = token;
+    send(sdkLoginFields(token), &QzHttpLogin::loginComplete, [=](auto* self) { self->loginSDK(token); });
 }
 
 void QzHttpLogin::loginComplete(const QzString& answer) {
+    rememberTried();
     takeAccount(answer);
 
     LoginController* const controller = LoginController::sharedInstance();
@@ -138,6 +165,23 @@ void QzHttpLogin::loginComplete(const QzString& answer) {
         controller->pushLayer(LOGINLAYERTYPE::zoneList);
     announceLogin();
     SDKInterface::getInstance()->setLoginState(true);
+}
+
+void QzHttpLogin::enterExistingRole(bool retry) {
+    const std::string password = LoginSettings::password();
+    if (sdkToken.empty() && password.empty()) return OnlineManager::sharedManager()->onEnterLoginLayer();
+
+    send(sdkToken.empty() ? loginFields(LoginSettings::userName(), password, retry)
+                          : sdkLoginFields(sdkToken),
+         &QzHttpLogin::relistComplete,
+         [](auto* self) { self->enterExistingRole(true); });
+}
+
+void QzHttpLogin::relistComplete(const QzString& answer) {
+    takeAccount(answer);
+    const ZoneEntry* const zone = LoginController::sharedInstance()->getLastSvrInfo();
+    if (zone && zone->hasRole()) selectServer(*zone);
+    else OnlineManager::sharedManager()->onEnterLoginLayer();
 }
 
 void QzHttpLogin::selectServer(ZoneEntry zone, bool retry) {

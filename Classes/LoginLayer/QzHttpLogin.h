@@ -5,6 +5,8 @@
 #include "LoginLayer/QzHttpBridge.h"
 #include "LoginLayer/ZoneEntry.h"
 
+#include <optional>
+
 class QzHttpLogin : public Object {
 public:
     enum Command { registCmd = 200, loginCmd = 201, selectCmd = 202, createCmd = 203, sdkLoginCmd = 205 };
@@ -14,9 +16,13 @@ public:
     // `retry` tells the service that it has asked for the command to be repeated.
     void regist(std::string name, std::string password, std::string email, bool retry = false);
     void login(std::string name, std::string password, bool retry = false);
+    void tryAccount(std::string name, std::string password, bool savesPassword); // remembers it, if it opens
     void loginSDK(std::string token); // the channel's, or the device's description
     void selectServer(ZoneEntry zone, bool retry = false);
     void createRole(std::string nick, std::string inviteCode, int roleType); // on the selected zone
+
+    // For a hero whom the list of zones lacks: only a new login to the account tells his id.
+    void enterExistingRole(bool retry = false);
 
     bool isZoneGranted() const { return !isSelectionOpen; }
     void repeatSelection() { selectServer(selected); }
@@ -32,17 +38,26 @@ public:
 private:
     using Success = void (QzHttpLogin::*)(const QzString& answer);
 
+    struct TriedAccount {
+        std::string name, password;
+        bool savesPassword = true;
+    };
+
     void send(const QzString& fields, Success onSuccess, std::function<void(QzHttpLogin*)> again);
     void reTryWithDelay() { std::exchange(repeat, {})(); }
 
+    void rememberTried();
+
     void registComplete(const QzString& answer);
     void loginComplete(const QzString& answer);
+    void relistComplete(const QzString& answer);
     void selectComplete(const QzString& answer);
     void createComplete(const QzString& answer);
 
     bool needsPicture = false;
     ZoneEntry selected;
     bool isSelectionOpen = false;
-    std::string newName, newPassword; // while a registration is under way
-    Callback<> repeat;                // the command that the service wants again
+    std::optional<TriedAccount> tried; // while the service has not answered
+    std::string sdkToken;              // of the last login; empty when that was by password
+    Callback<> repeat;                 // the command that the service wants again
 };

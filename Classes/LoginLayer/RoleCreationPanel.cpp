@@ -65,7 +65,11 @@ void RoleCreationPanel::sendOnceConnected() {
 }
 
 void RoleCreationPanel::onRefused(const Refusal* refusal) {
-    if (refusal && *refusal == Refusal{Cmd::login, Refusal::lost}) isReplyLost = true;
+    constexpr int hasRole = 1113; // made by an earlier request, whose reply was lost
+
+    if (!refusal || refusal->command != Cmd::login) return;
+    if (refusal->result == Refusal::lost) isReplyLost = true;
+    else if (refusal->result == hasRole) service()->enterExistingRole();
 }
 
 void RoleCreationPanel::onBack() {

@@ -6,6 +6,7 @@
 #include "engine/timers.h"
 
 #include <cmath>
+#include <utility>
 
 using enum ConnectStatus;
 
@@ -45,6 +46,9 @@ void CMDProcessor::bufUpdate(float seconds) {
             waiting, [&](const TimeOutFlag& request) { return request.connection != seen.connections; }));
     } else if (seen.status == lost) {
         contained(networkHooks().disconnectOnlineOnBattle);
+        // Once: from then on the mark is that of the account service.
+        if (waiting.empty() && std::exchange(lastEnded, seen.connections) != seen.connections)
+            networkHooks().removeWaiting();
     }
     dispatchStaged();
     checkTimeout(seconds);

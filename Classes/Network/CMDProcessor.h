@@ -51,6 +51,7 @@ private:
     std::vector<u8> current; // those being dispatched; the two change places
 
     std::vector<TimeOutFlag> waiting; // the oldest first
+    unsigned lastEnded = 0;           // the connection whose end has taken the waiting mark away
     float sinceLastCheck = 0;
     Awaited replies;
 };

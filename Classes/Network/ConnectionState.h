@@ -11,7 +11,7 @@ enum class ENUM_PERFUNC_TYPE {
     connectWanted,
     loggedOut, // becomes `lost` once the socket is closed
     connected,
-    justConnected, // becomes `connected` once the login is sent
+    justConnected, // becomes `connected` once the login is sent; `connectFailed` if it ends before
     connectFailed, // becomes `lost`, with a dialog
     lost,          // the next request connects again
     kicked,        // stays until the player asks

@@ -56,7 +56,7 @@ int NetworkManager::sendData(u32 version, u16 cmd, std::span<const u8> body, u32
 
     const ConnectStatus status = state.look().status;
     if (!open || !isConnected(status)) {
-        if (status == ConnectStatus::kicked || status == loggedOut) return 0;
+        if (status == ConnectStatus::kicked || status == loggedOut || status == connectFailed) return 0;
         networkHooks().showWaiting();
         if (status != connectWanted) state.set(connectWanted);
         return 0;
@@ -69,8 +69,15 @@ int NetworkManager::sendData(u32 version, u16 cmd, std::span<const u8> body, u32
                 {.cmd = cmd, .user_id = userId, .check_word = checkWordFor(cmd, userId, version, body)},
                 body);
     if (open->SendSocket(outgoing, limit)) return outgoing.size();
-    state.change({connected, justConnected}, lost);
+    noteEnd();
     return 0;
+}
+
+// A connection that ends before its login is sent was none: nothing would wait for a reply, and so nothing
+// would ever tell the player.
+void NetworkManager::noteEnd() {
+    state.change({justConnected}, connectFailed);
+    state.change({connected}, lost);
 }
 
 NetworkManager::Route NetworkManager::currentRoute() const {
@@ -148,6 +155,7 @@ void NetworkManager::receive(CSocketUtil& open) {
 }
 
 void NetworkManager::disConnect() {
-    state.change({loggedOut, connected, justConnected}, lost);
+    noteEnd();
+    state.change({loggedOut}, lost);
     setSocket(nullptr);
 }

@@ -51,6 +51,7 @@ private:
     [[noreturn]] void run();
     void connectToOnline(const ConnectionState::Look& wish);
     void receive(CSocketUtil& open);
+    void noteEnd();
     void disConnect();
 
     CMDProcessor& processor;

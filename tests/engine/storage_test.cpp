@@ -47,6 +47,9 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
     Settings::reload();
     EXPECT_EQ(Settings::getInt("level"), 9);
     EXPECT_EQ(log.count("damaged"), 1);
+    ASSERT_TRUE(Settings::flush());
+    EXPECT_NE(Files::read(Files::writableFolder() + "settings.damaged-1").value().find("volume"),
+              std::string::npos);
 }
 
 TEST(Random, DrawsWhatTheSystemWouldAndKeepsAFixedSeed) {

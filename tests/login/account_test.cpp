@@ -175,6 +175,27 @@ TEST_F(Account, AGuestIsShownAnAccountThatWorks) {
     EXPECT_THAT(sent(201), SizeIs(1));
 }
 
+TEST_F(Account, AWrongTryLeavesTheRememberedAccountAlone) {
+    server.addAccount("taken_name", "their-secret");
+    LoginSettings::rememberAccount("guest1", "123456");
+    const auto remembered = [] { return LoginSettings::userName() + " " + LoginSettings::password(); };
+
+    logInAs("taken_name", "a-guess");
+    player.step(2);
+    player.tap("BtnRegister");
+    player.fillIn("BoxName", "taken_name");
+    for (const char* box : {"BoxPassword", "BoxAgain"}) player.fillIn(box, "a-guess");
+    player.tap("BtnRegist");
+    player.step(2);
+    EXPECT_THAT(sent(200), SizeIs(1));
+    EXPECT_EQ(remembered(), "guest1 123456");
+
+    player.tap("BtnBack");
+    logInAs("taken_name", "their-secret");
+    ASSERT_TRUE(player.wait("BtnEnter"));
+    EXPECT_EQ(remembered(), "taken_name their-secret");
+}
+
 TEST_F(Account, ThePlayerCanAlwaysReachAnotherAccount) {
     server.addAccount("wanderer", "new-secret");
     LoginSettings::beginOwnAccount();
@@ -263,6 +284,10 @@ TEST(SealedCredentials, OpenOnlyForTheirOwnerAndUnaltered) {
             EXPECT_EQ(read("machine:1000"), "") << i;
         }
     }
+
+    Files::writeSafely(path, first);
+    SealedCredentials(folder, "machine:1001").set("Password", "another");
+    EXPECT_EQ(Files::readPath(path + ".damaged-1"), first);
 }
 
 } // namespace

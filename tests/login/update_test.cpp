@@ -104,6 +104,17 @@ TEST_F(UpdateThreads, APackCannotSmuggleALibraryIn) {
     EXPECT_FALSE(stored("libgamecore0.so"));
 }
 
+TEST_F(UpdateThreads, APackCannotReplaceWhatIsThePlayers) {
+    for (const char* name : {"settings", "./credentials.sealed", "localserver.save"}) {
+        writeFile(name, "");
+        list = "version 7\n";
+        offer("/pack.zip", zipOf({{"res/ui/a.png", "harmless"}, {name, "hostile"}}));
+        EXPECT_EQ(update(), "txt_uncompress_error") << name;
+        EXPECT_NE(stored(name), "hostile");
+        EXPECT_FALSE(stored("res/ui/a.png"));
+    }
+}
+
 TEST_F(UpdateThreads, ALibraryIsInstalledOnlyWithThePublishersSignature) {
     Global::_so_url = peer.url("/library");
     Global::_android_version_code = 7;

@@ -2,9 +2,12 @@
 // must agree.
 #include "Network/BattleReport.h"
 #include "Network/Messages/Battle.h"
+#include "Network/Messages/Cultivation.h"
+#include "Network/Messages/Forging.h"
 #include "Network/Messages/Shop.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
+#include "Utility/ActiveDegree.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/StartingEquipment.h"
 #include "localserver/Heroes.h"
@@ -66,6 +69,30 @@ TEST_F(Agreement, OnAGiftBoxThatIsTakenOnce) {
     EXPECT_GT(user.getyxb(), silverBefore);
     EXPECT_EQ(user.ex->giftBoxes, 0u);
     expectAgreement(server);
+}
+
+TEST_F(Agreement, OnWhatADeedCountsFor) {
+    constexpr u16 raiseASkill = 5, strengthenTwice = 4;
+    logIn([](Server::Role& role) {
+        Server::makeVeteran(role);
+        role.progress.wanted[0] = {.task_id = strengthenTwice, .goal = 2, .state = wantedAccepted};
+        role.progress.wanted[1] = {.task_id = raiseASkill, .goal = 1, .state = wantedOffered};
+    });
+    const package_equipment_t weapon = user.hero->equipment.at(1);
+    online.sendDataToOnline(Cmd::strengthenEquipment, {.key = 0}); // refused
+    settle();
+    refused->refusals.clear();
+    server.edit(me.userId, [](Server::Role& role) { EXPECT_EQ(role.progress.wanted[0].progress, 0); });
+
+    online.sendDataToOnline(Cmd::strengthenEquipment, {.key = weapon.key, .item_id = weapon.item_id});
+    online.sendDataToOnline(Cmd::upgradeSkill, {.skill_id = 1001, .level = kept().skillLevel(1001) + 1});
+    settle();
+    const cli_user_login_ex_out progress = kept().progress;
+    EXPECT_EQ(progress.wanted[0].progress, 1);
+    EXPECT_EQ(progress.wanted[0], user.ex->wantedTasks.at(strengthenTwice));
+    EXPECT_EQ(progress.wanted[1].progress, 0) << "it is not accepted";
+    EXPECT_EQ(progress.activity_counters[ActiveDegree::strengthen - 1], 1);
+    EXPECT_EQ(progress.activity_counters, user.ex->activityCounters);
 }
 
 TEST_F(Agreement, OnAPieceWornOverAnother) {

@@ -54,6 +54,32 @@ TEST_F(ConnectionThreads, LargeFramesWaitForTheMainThreadAndNoneIsLost) {
     EXPECT_THAT(tips, ElementsAre("one", "two", "three"));
 }
 
+TEST_F(ConnectionThreads, OneThatEndsBeforeItsLoginIsAFailedConnect) {
+    hooks.showWaiting();
+    NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.port());
+    server.accept();
+    server.hangUp();
+    const ConnectionState& connection = CMDProcessor::sharedInstance()->connection;
+    for (auto seen = connection.look(); seen.status == connectWanted || seen.status == justConnected;
+         seen = connection.look())
+        connection.waitForChange(seen);
+
+    Stage::seconds(1.5);
+    EXPECT_FALSE(waitingShown);
+    EXPECT_EQ(tips.size() + boxes.size(), 1u);
+}
+
+TEST_F(ConnectionThreads, AnEndWhileNothingWaitsTakesTheMarkAwayOnce) {
+    connect();
+    hooks.showWaiting();
+    server.hangUp();
+    waitUntil([&] { return !waitingShown; });
+
+    hooks.showWaiting(); // for the account service
+    Stage::seconds(3);
+    EXPECT_TRUE(waitingShown);
+}
+
 TEST_F(ConnectionThreads, AnEndlessErrorTextIsCut) {
     connect();
     server.write(frameSaying(std::string(20'000, '\n')));

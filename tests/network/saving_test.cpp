@@ -1,0 +1,136 @@
+// The save file over time: when its records change, when two servers want it, and when its server is killed.
+#include "Network/Messages/All.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "engine/files.h"
+#include "localserver/State.h"
+#include "tests/support/DrivenGame.h"
+#include "tests/support/Sandbox.h"
+#include "tests/support/online/OnlineGame.h"
+#include "tests/support/online/SecondPlayer.h"
+
+#include <csignal>
+
+using namespace testing;
+using namespace Server;
+
+namespace {
+
+RECORD(Orchard, (u32, trees), (u32, baskets))
+const RoleState<Orchard> orchardOf("orchard", {.trees = 2, .baskets = 1});
+
+RECORD(OldOrchard, (u32, trees))
+RECORD(OldStates, (OldOrchard, orchard), (u32, aviary))
+RECORD(OldRole, (u32, user_id), (u32, silver), (u32, kites), (OldStates, states))
+RECORD(WideRole, (u64, silver))
+
+// A world of one role, as another version of the server would have saved it.
+template <class OtherRole> std::string fileWith(OtherRole role) {
+    List<PackedField> world = {{"roles", encoded(List<Bytes>{pack(role)})}};
+    const Bytes content = encoded(world);
+    Bytes bytes = encoded(Text<16>("localserver 1"));
+    for (const Bytes& part : {encoded(calc_sum(0, content)), encoded(content)})
+        bytes.insert(bytes.end(), part.begin(), part.end());
+    return {bytes.begin(), bytes.end()};
+}
+
+class SaveFileThreads : public Test {
+protected:
+    SaveFileThreads() { settings.saveFile = Files::writableFolder() + "world.save"; }
+
+    std::string refusal() {
+        try {
+            const LocalServer server(settings);
+            return "";
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+    }
+
+    Server::Settings settings = testServerSettings();
+    LogCapture log;
+};
+
+TEST_F(SaveFileThreads, AnOlderRoleGetsFirstValuesAndWhatIsUnknownIsKeptInACopy) {
+    const std::string old = fileWith(OldRole{7, 900, 3, {{5}, 1}});
+    writeFile("world.save", old);
+    {
+        LocalServer server(settings);
+        const Role role = server.role(7);
+        EXPECT_EQ(role.silver, 900u);
+        EXPECT_EQ(role.bag_capacity, Role().bag_capacity);
+        EXPECT_EQ(orchardOf(role), (Orchard{5, 1}));
+        server.edit(7, [](Role& kept) { ++orchardOf(kept).baskets; });
+    }
+    EXPECT_EQ(log.count("roles.kites, roles.states.aviary"), 1);
+    EXPECT_EQ(Files::readPath(settings.saveFile + ".copy-1"), old);
+
+    EXPECT_EQ(orchardOf(LocalServer(settings).role(7)), (Orchard{5, 2}));
+    EXPECT_FALSE(Files::readPath(settings.saveFile + ".copy-2"));
+}
+
+TEST_F(SaveFileThreads, AFieldThatCannotBeReadIsNamedAndTheFileStays) {
+    const std::string old = fileWith(WideRole{900});
+    writeFile("world.save", old);
+    EXPECT_THAT(refusal(), HasSubstr("'roles.silver'"));
+    EXPECT_EQ(Files::readPath(settings.saveFile), old);
+}
+
+TEST_F(SaveFileThreads, OneServerHasItAtATime) {
+    {
+        const LocalServer first(settings);
+        EXPECT_THAT(refusal(), HasSubstr("another server"));
+    }
+    EXPECT_EQ(refusal(), "");
+}
+
+TEST_F(SaveFileThreads, WhatCannotBeSavedIsNotConfirmed) {
+    LocalServer server(settings);
+    SecondPlayer mei(server, "Mei");
+    std::filesystem::remove(settings.saveFile);
+    std::filesystem::create_directory(settings.saveFile);
+
+    mei.send(Cmd::cheatItem, encoded(cli_user_cheat_item_in{ItemId::gold, 1}));
+    EXPECT_ANY_THROW(mei.receive(Cmd::cheatItem));
+}
+
+TEST_F(SaveFileThreads, AKilledServerHasEveryDeedThatItConfirmed) {
+    const Credentials me = LocalServer(settings).addPlayer("Mei");
+    const std::string draft = "world.save.draft-a1B2c3";
+    writeFile(draft, "half a file");
+
+    std::vector<u32> gold;
+    for (int life = 0; life < 3; ++life) {
+        Process program("localserver", {"--http", "0", "--game", "0", "--save", settings.saveFile});
+        SecondPlayer mei(program.readJson()["game"].asUInt());
+        ASSERT_EQ(mei.logIn(me), 0u);
+        gold.push_back(mei.next(Cmd::login).gold);
+        mei.ask(Cmd::cheatItem, {ItemId::gold, 1});
+        program.sendSignal(SIGKILL);
+        program.finish();
+    }
+    EXPECT_THAT(gold, ElementsAre(gold[0], gold[0] + 1, gold[0] + 2));
+    EXPECT_FALSE(Files::readPath(Files::writableFolder() + draft));
+}
+
+TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {
+    settings.residents = true;
+    const Credentials me = LocalServer(settings).addPlayer("Mei");
+    LocalServer server(settings);
+    server.edit([](World& world) {
+        ASSERT_THAT(world.roles, SizeIs(37));
+        EXPECT_EQ(world.roles.front().level(), 3u);
+        EXPECT_EQ(world.roles[35].level(), 80u);
+        EXPECT_GT(world.roles[35].fightPoints(), 10 * world.roles.front().fightPoints());
+    });
+
+    SecondPlayer mei(server, me);
+    const List<user_pos_info_t> street = mei.ask(Cmd::townAction, {.action = 3, .community = 1}).players;
+    ASSERT_THAT(street, SizeIs(Gt(5u)));
+    EXPECT_THAT(street, Contains(Field(&user_pos_info_t::sword_star, Gt(0))));
+
+    const u32 neighbour = street.back().user_id;
+    EXPECT_THAT(mei.ask(Cmd::getOtherUser, {.user_id = neighbour}).equipment, SizeIs(8));
+    EXPECT_NE(SecondPlayer(server.gamePort()).logIn({0, "", 0, neighbour}), 0u);
+}
+
+} // namespace
