@@ -105,6 +105,10 @@ void GameService::complain(Connection& about, const std::string& fault) {
 
 // Answering
 
+static bool hasPushFor(std::span<const Push> pushes, u32 userId) {
+    return userId != 0 && std::ranges::count(pushes, userId, &Push::userId) > 0;
+}
+
 void GameService::answer(Connection& to, const Frame& request) {
     const u16 command = request.head.cmd;
     const bool isLogin = command == Cmd::login;
@@ -139,6 +143,9 @@ void GameService::answer(Connection& to, const Frame& request) {
         to.version = request.head.check_word;
         to.isKicked = false;
     }
+    // A reply and what is pushed with it leave as one, so that the game sees the whole deed in one frame.
+    if (isAnswered && reply.delay == 0ms && reply.pieceSize == 0 && hasPushFor(world.pushes, to.userId))
+        reply.joinsNext = true;
     write(to, command, reply);
     deliverPushes();
     if (hasLoggedIn) answer(to, {.head = {.cmd = Cmd::loginEx}});
@@ -200,8 +207,11 @@ void GameService::write(Connection& to, u16 command, const Answer& frame) {
 }
 
 void GameService::deliverPushes() {
-    for (Push& push : std::exchange(world.pushes, {}))
-        send(push.userId, push.command, {.body = std::move(push.body)});
+    auto pushes = std::exchange(world.pushes, {});
+    for (auto push = pushes.begin(); push != pushes.end(); ++push) {
+        const bool moreFollow = hasPushFor({push + 1, pushes.end()}, push->userId);
+        send(push->userId, push->command, {.body = std::move(push->body), .joinsNext = moreFollow});
+    }
 }
 
 } // namespace Server

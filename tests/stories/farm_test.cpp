@@ -36,7 +36,7 @@ struct FarmStory : LaunchedGame {
 
     void tapPlot(int number) {
         player.tap(Point{160.f + 180 * number, 150});
-        player.step(0.2);
+        settle();
     }
 };
 

@@ -3,6 +3,8 @@
 #include "Community/CommunityLayer.h"
 #include "engine/device.h"
 #include "engine/http.h"
+#include "engine/log.h"
+#include "engine/main_thread.h"
 
 #include <future>
 
@@ -46,6 +48,21 @@ void LaunchedGame::enterTown(const std::function<void(Server::Role&)>& prepare) 
         player.waitUntil([&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
     player.step(0.1);
     server.forgetRequests();
+}
+
+void LaunchedGame::settle() {
+    constexpr u16 endMark = 9999; // no command: the game only logs it
+    const auto giveUp = std::chrono::steady_clock::now() + 60s;
+    for (std::size_t answered = -1; answered != server.requests().size();) {
+        answered = server.requests().size();
+        const LogCapture lines;
+        server.send(endMark, {});
+        while (lines.count("unkown online cmdid " + std::to_string(endMark)) == 0 || Awaited::any()) {
+            ASSERT_LT(std::chrono::steady_clock::now(), giveUp) << "the server's mark does not arrive";
+            std::this_thread::sleep_for(1ms);
+            Director::frame(0);
+        }
+    }
 }
 
 void LaunchedGame::loseConnection() {

@@ -20,6 +20,9 @@ protected:
     // test needs. The requests of the login are forgotten.
     void enterTown(const std::function<void(Server::Role&)>& prepare = {});
 
+    // Until the game has had the replies to its requests, to those that they led to, and all that was pushed.
+    void settle();
+
     void loseConnection(); // the server hangs up, and the game's network thread has noticed
 
     LocalServer server{testServerSettings()};
