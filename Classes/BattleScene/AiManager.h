@@ -81,7 +81,7 @@ struct AiChoice {
 
 namespace AiManager {
 
-// A tree that is missing, or that leads nowhere, leaves the fighter as he is.
+// A tree that is missing, or that leads nowhere, makes the fighter stand.
 using Walk = AiChoice (*)(const AiSituation&, u16 treeId, AiMemory&);
 AiChoice getUnitAIPolicy(const AiSituation& situation, u16 treeId, AiMemory& memory);
 AiChoice getHeroAIPolicy(const AiSituation& situation, u16 treeId, AiMemory& memory);

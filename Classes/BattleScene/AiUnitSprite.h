@@ -14,12 +14,14 @@ public:
     };
 
     virtual void runAIOnce(Company company);
+    void setAlertRange(int range) { aiRange = range; } // what its tree takes for "in reach", unless it says
     bool hasLeftTheField() const { return leftTheField; }
 
 protected:
     AiUnitSprite(BattleMapUnits& world, const UnitBaseConf& conf, AiManager::Walk walk);
 
     AiChoice think(Company company, int skillsSinceAttack = 0);
+    void countDownHold() { memory.hold = std::max(memory.hold - 1, 0); }
     bool carryOut(const AiChoice& choice, Company company);
     virtual bool runAIAction(const AiChoice& choice, Company company) = 0; // true when it took effect
 
@@ -31,6 +33,7 @@ protected:
     bool strike(const BattleUnitSprite* target);
     bool aiSkillAttack(const SkillCodes& skills, const BattleUnitSprite* target); // any, free of cost
     bool leaveTheField();
+    bool moveAbout(const AiChoice& choice, const BattleUnitSprite* guide); // stand, approach or retreat
     void turnTo(const BattleUnitSprite& other) { turn(position.x <= other.position.x); }
 
     const AiManager::Walk walkTree;

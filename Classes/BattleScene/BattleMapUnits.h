@@ -20,9 +20,9 @@
 #include <bitset>
 
 struct MissionConf_t;
+class AiUnitSprite;
 class BattleCamera;
 class BattleLoot;
-class BattleMap;
 class BattleUnitSprite;
 class ComboControl;
 class GoForwardTip;
@@ -76,7 +76,7 @@ public:
 
     void battleMapUpdate(float seconds); // a frame of no length moves nothing
     bool getisStop() const { return stops.any(); }
-    void setisStop(StopReason reason, bool stopped) { stops[std::size_t(reason)] = stopped; }
+    void setisStop(StopReason reason, bool stopped);
     void onMovieOver(bool finished) override;
     void nextWaveStart();
     void revive(); // lifts no stop
@@ -114,7 +114,7 @@ public:
 
     // What they tell it
 
-    void addMonster(BattleUnitSprite& monster, int z); // where it stands, facing the hero
+    void addMonster(AiUnitSprite& monster, int z); // where it stands, facing the hero
     void checkWin(const BattleUnitSprite& slain);
     void onWinNotice();
     void removeBattleUnit(BattleUnitSprite& unit); // its body has faded
@@ -143,11 +143,13 @@ private:
 
     BattleMapUnits(const MissionConf_t& mission, kBattleType type, BattleWorldDelegate* delegate);
 
-    void addOwnUnit(BattleUnitSprite& unit, int z);
+    void addOwnUnit(AiUnitSprite& unit, int z);
     void mapUnitsUpdate();
     void onUnitAttack(BattleUnitSprite& unit);
     void updateMonsters();
     void updateFriend();
+    const BattleUnitSprite*
+    getNearestMonster(const BattleUnitSprite& unit, float range, bool onScreenOnly) const;
     void updateComboControlPos();
     void enableGoForwardTip(const bool* enabled);
     void refillPartner();
@@ -166,8 +168,8 @@ private:
 
     HeroSprite* hero = nullptr;
     Weak<BattleUnitSprite> partner, enemyHero;
-    GoForwardTip* goForwardTip = nullptr;
-    ComboControl* comboCounter = nullptr;
+    GoForwardTip* const goForwardTip;
+    ComboControl* const comboCounter;
 
     State state = State::fighting;
     bool decided = false;

@@ -55,13 +55,14 @@ public:
     Blocked getObstacleDirection(Point move) const;
     bool isOnGround() const { return blockedSides & Blocked::below; }
     bool isFlipX() const { return body->flipX; } // facing left
-    void setFlipX(bool left) { body->flipX = left; }
+    void setFlipX(bool left);
     void setAttacRectVisible(bool shown); // for the debug panel
 
     // What it does
 
     kRoleActionType getAction() const { return action; }
     bool canChangeTo(kRoleActionType next) const { return BattleLogic::canChangeUnitAction(action, next); }
+    bool isHitting() const; // in the hit phase of a blow
     SkillCode getAttackSkill() const { return attackSkill; }
     const AttackInfo_t* getCurrentAttack() const { return currentAttack; } // the last that it began
     void resetAttackSkill() { attackSkill = {}; }
@@ -75,7 +76,7 @@ public:
     void stopRunning();
     void moveJump();
     bool roll();
-    void attackBegin(); // starts a chain of blows, or adds one to it
+    void attackBegin() { attackBegin(opening); } // starts a chain of blows, or adds one to it
     void comboBegin(int blows);
     virtual bool skillAttack(int /*which*/) { return false; }
 
@@ -89,6 +90,8 @@ public:
     void dragAlong(Point speed) { drag = speed; }
     void knockBack();  // off its feet, if it can be thrown just now
     void putToDeath(); // not by a blow: nobody is credited
+
+    virtual void leaveBehind() {} // what it drops, as the world takes its body away
 
     bool aiEnabled = false;
 
@@ -115,6 +118,7 @@ protected:
     void changeAction(kRoleActionType next) { changeAction(next, !isFlipX()); }
     void changeAction(kRoleActionType next, bool faceRight);
     void turn(bool right); // for the rest of its chain of blows too
+    void attackBegin(Opening how);
     void addCombo(const std::vector<AttackInfo_t>& blows, std::size_t mostWaiting = 1);
     bool canStartSkill() const { return canChangeTo(RoleAction::skillBegin) && isOnGround(); }
     const SkillInfo_t* findSkill(u32 key) const; // null too for one without a blow
@@ -130,7 +134,7 @@ protected:
     virtual void unAttackValidRole() {} // it has been struck
     virtual i64 correctDamage(i64 hurt) const;
     virtual void onBeHit(bool faceRight);
-    virtual void onDie();
+    virtual void onDie() {}
 
     BattleMapUnits& world;
     UnitBaseConf conf;
@@ -147,37 +151,39 @@ protected:
     struct Motion {
         Point speed, change;
     };
+    static constexpr Motion atRest{{}, {0, Global::_jump_accelerated_speed_y}};
+
     kRoleActionType action = RoleAction::stand;
-    Motion motion;
-    Motion knock;              // what the last hit gives it
+    Motion motion = atRest;
+    int reaction = 0;          // to the last hit
+    Motion knock;              // what that hit gives it
     bool cutInPending = false; // its next wind-up is the combo skill's
 
 private:
-    friend struct HitEffects;
-
     enum class Heading { none, left, right };
     enum Phase : std::size_t { windUp, hit, recovery };
 
     void prepareAnimations();
     const Animation& animationOf(const AnimationInfo_t& range);
     Action* animate(const AnimationInfo_t& range);
-    Action* animate(kRoleActionType kind);
+    Action* animate(kRoleActionType kind); // these three are null for what the look lacks
     Action* animate(Phase phase);
     Action* animateReaction(int index);
-    template <class Then> void play(Action* animation, Then then);
+    void play(Action* animation, void (BattleUnitSprite::*then)());
 
     void walk(bool right);
     void move();
     void followTheGround();
     void updateShadow();
+    void updateDebugRects();
 
     bool isInAir() const { return action >= RoleAction::jumpUp && action <= RoleAction::airAttackEnd; }
     bool isAttacking() const { return action >= RoleAction::attackBegin && action <= RoleAction::attackEnd; }
     bool isUsingSkill() const { return action >= RoleAction::skillBegin && action <= RoleAction::skillEnd; }
-    bool isHitting() const;
     void clearCombo();
     void takeMotionOf(Phase phase);
     void statueAttackBegin();
+    void playAttackEffect(float delay);
     void startHitPhase();
     void startEndPhase();
     void attackValid();
@@ -190,6 +196,8 @@ private:
     Motion throwOf(int index, bool faceRight) const;
     void fly(int index, bool faceRight);
     void startFlinch();
+    void startFlight();
+    void breakOffAttack();
     void resetFallOver();
     void getupEnd();
     void unitDead();
@@ -211,7 +219,6 @@ private:
     SkillCode attackSkill;
     std::vector<Weak<BattleUnitSprite>> struck; // in this hit phase
 
-    int reaction = 0;
     f32 stunTime = 0;
     bool hasSettled = false; // lying still
     bool unshaken = false, invulnerable = false;
@@ -223,4 +230,6 @@ private:
     } delayedHurt;
 
     std::unordered_map<const AnimationInfo_t*, Animation> animations;
+    Weak<Sprite> trail; // of its current blow
+    Weak<Node> debugRects;
 };

@@ -49,6 +49,7 @@ private:
     void heroUpdate();
     bool aiSkillAttack(const BattleUnitSprite& target);
     bool aiAttackBegin(const BattleUnitSprite& target);
+    const SkillInfo_t* readySkill(int slot) const; // known, rested and paid for
 
     bool runAIAction(const AiChoice& choice, Company company) override;
     void resetStandby() override;
@@ -56,7 +57,6 @@ private:
     void addcombo() override;
     void attackValidRole() override;
     void unAttackValidRole() override;
-    void onDie() override {} // his clock runs on: he may be revived
 
     Label* const nameLabel;
     f32 mp = 50, maxMp = 100;

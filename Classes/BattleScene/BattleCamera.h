@@ -1,0 +1,34 @@
+// Moves the world so that the hero stays in view, and keeps both within the stage that is being fought for.
+#pragma once
+
+#include "engine/geometry.h"
+
+struct MissionStage_t;
+class BattleMapUnits;
+class BattleUnitSprite;
+
+class BattleCamera {
+public:
+    BattleCamera(BattleMapUnits& world, float mapLength); // at the mission's first stage
+
+    void heroAndLandbgUndate(BattleUnitSprite& hero); // each frame, once he has moved
+    void travelTo(const MissionStage_t& next);        // the way opens to the right, and closes behind him
+
+    bool isWithinStage(float x) const; // never before the hero has entered it
+
+    void mapShark();
+    void pulseAround(float screenX); // the ground swells for a moment
+
+private:
+    void resetClipStageBothSide(const MissionStage_t& stage);
+    void travel(BattleUnitSprite& hero);
+    void follow(BattleUnitSprite& hero);
+    void followUpwards(const BattleUnitSprite& hero);
+
+    BattleMapUnits& world;
+    const float mapLength;
+    float stageBegin = 0;              // where the left edge is going
+    float leftEdge = 0, rightEdge = 0; // of what can be seen
+    bool entered = false, travelling = false;
+    float lift = 0, wantedLift = 0, liftStep = 0;
+};
