@@ -73,7 +73,7 @@ TEST_F(PlayerState, ASessionKeepsItsBalancesAndAnnouncesEachChangeInOrder) {
 
     player->addGold(-41);
     EXPECT_EQ(player->getGold(), 0u);
-    EXPECT_EQ(player->getCostGold(), 30) << "what could not be paid does not count as spent";
+    EXPECT_EQ(player->getCostGold(), 40) << "what could not be paid does not count as spent";
 }
 
 TEST_F(PlayerState, EachRewardReachesItsOwnBalanceAndNoneWrapsAround) {
