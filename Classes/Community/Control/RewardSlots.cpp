@@ -1,6 +1,8 @@
 #include "Community/Control/RewardSlots.h"
 
 #include "Community/Control/ItemView.h"
+#include "Community/Control/QzTipsLayer.h"
+#include "Community/Control/RewardTips.h"
 #include "ResourcesManager/GameData.h"
 #include "engine/layout.h"
 
@@ -12,6 +14,14 @@ static const bool isAKind = Layouts::addKind("RewardSlots", [](LayoutProperties&
     from.read("named", slots->named);
     return slots;
 });
+
+static bool isGift(u32 itemId) { return itemId >= 10202 && itemId <= 10218; }
+
+static void showContents(RewardSlots*, Node* view) {
+    GiftTips* const tip = GiftTips::create();
+    tip->setGiftInfo(static_cast<ItemView*>(view)->getItemId());
+    showTip(tip);
+}
 
 RewardSlots* RewardSlots::create(Size size, int priority) {
     auto* const slots = new RewardSlots;
@@ -61,6 +71,7 @@ void RewardSlots::show(const std::vector<item_unit_t>& rewards) {
 
         ItemView* const view = addChild(ItemView::create(getTouchPriority()), 0, index);
         view->nameWidth = named ? fullCell.width - 4 : 0;
+        if (opensGifts && isGift(items[index].item_id)) view->onTap = {this, showContents};
         view->setItem(items[index].item_id, int(items[index].count));
         view->setScale(scale);
         view->position = {left + (float(index % columns) + 0.5f) * cell.width,

@@ -1,0 +1,66 @@
+// The gifts for growing, for VIP levels and for the day's activity, and the daily thanks for a payment.
+#include "Utility/CommonUtility.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/GiftRules.h"
+#include "Utility/RewardTiers.h"
+#include "localserver/Rules/Claims.h"
+
+namespace Server {
+namespace {
+
+Claim claimLevelGift(World& world, Role& role, u32 step) {
+    role.requireLevel(tierOf(RewardTiers::level, step));
+    claimBit(role.progress.sealed_level_claimed, step - 1);
+    return grantRecipe(world, role, GiftRules::levelRecipe(step));
+}
+
+Claim claimFightGift(World& world, Role& role, u32 step) {
+    require(role.fightPoints() >= tierOf(RewardTiers::fightPoint, step), Error::taskNotDone);
+    claimBit(role.progress.sealed_fight_claimed, step - 1);
+    return grantRecipe(world, role, GiftRules::fightPointRecipe(step));
+}
+
+Claim claimVipGift(World& world, Role& role, u32 level) {
+    require(level >= 1 && level <= role.vipLevel(), Error::taskNotDone);
+    claimBit(role.progress.vip_gift_claimed, level - 1);
+    return grantRecipe(world, role, GiftRules::vipRecipe(level));
+}
+
+Claim claimActivityChest(World& world, Role& role, u32 chest) {
+    const u32 points = LIB_FORMULA::user_cal_active_degree(role.progress.activity_counters);
+    require(points >= tierOf(RewardTiers::activeDegree, chest), Error::taskNotDone);
+    claimBit(role.progress.help_award_claimed, chest - 1);
+    return grantRecipe(world, role, GiftRules::activityRecipe(chest));
+}
+
+// Its word holds the days that are left, this one included, in the upper half.
+u32& gratitudeOf(Role& role) { return role.progress.extension.triple_first_recharge; }
+
+Claim claimGratitude(World& world, Role& role, u32) {
+    require(gratitudeOf(role) >> 16 > 0, Error::taskNotDone);
+    claimBit(gratitudeOf(role), 0);
+    return grantRecipe(world, role, GiftRules::gratitudeRecipe);
+}
+
+void beginGiftDay(World& world, Role& role) {
+    role.progress.help_award_claimed = 0;
+
+    constexpr i64 day = 24 * 60 * 60; // rounded: the clocks change twice a year
+    const i64 passed = (CommonUtility::GetTimeStamp(dateOf(world.now())) -
+                        CommonUtility::GetTimeStamp(role.progress.last_login_date) + day / 2) /
+                       day;
+    const i64 left = gratitudeOf(role) >> 16;
+    gratitudeOf(role) = u32(std::clamp<i64>(left - passed, 0, left)) << 16;
+}
+
+const Rules rules = {
+    claim(PlatformBonusType::levelTarget, claimLevelGift),
+    claim(PlatformBonusType::fightTarget, claimFightGift),
+    claim(GiftRules::vipGiftType, claimVipGift),
+    claim(PlatformBonusType::activeDegree, claimActivityChest),
+    claim(PlatformBonusType::gratitude, claimGratitude),
+    at(Occasion::newDay, beginGiftDay),
+};
+
+} // namespace
+} // namespace Server

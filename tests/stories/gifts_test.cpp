@@ -1,0 +1,108 @@
+// The little helper, the gifts for growing, the day's activity and the daily thanks.
+
+#include "Community/RoutedPanel.h"
+#include "Network/Messages/Bonus.h"
+#include "Utility/GiftRules.h"
+#include "localserver/Heroes.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+
+namespace {
+
+struct GiftStory : LaunchedGame {
+    void enterAsVeteran(const std::function<void(Server::Role&)>& prepare = {}) {
+        enterTown([&](Server::Role& role) {
+            Server::makeVeteran(role);
+            if (prepare) prepare(role);
+        });
+    }
+
+    void open(kUIMenuTag tag) { ASSERT_TRUE(game.showLayerWithMenuType(tag, ShowSubLayerType::fresh)); }
+
+    void tapAndSettle(const std::string& what) {
+        player.tap(what);
+        settle();
+    }
+
+    bool isGranted(u32 type, u32 id) {
+        const std::vector<u8> before = encoded(server.role(user.userId).progress);
+        OnlineManager::sharedManager()->userGetPlatformBonusToOnline(type, id);
+        settle();
+        return encoded(server.role(user.userId).progress) != before;
+    }
+};
+
+TEST_F(GiftStory, TheHelperLeadsToTheLevelGiftsWhereOneIsClaimedOnce) {
+    enterAsVeteran([](Server::Role& role) { role.progress.sealed_level_claimed = 0b111'1111'1011; });
+    open(MenuTag::helper);
+    player.tap("Earn silver");
+    player.drag({600, 100}, {600, 400});
+    player.step(1);
+    player.tap("BtnGo"); // of the last row
+    ASSERT_TRUE(player.sees("Growth gifts"));
+
+    Node* const row = player.find("Reach level 20")->getParent();
+    const Point button = row->getWorldBox().at(Anchor::right) - Point{88, 8};
+    player.tap(button), player.tap(button);
+    settle();
+    EXPECT_EQ(server.requests(Cmd::claimBonus).size(), 1u);
+    EXPECT_FALSE(user.ex->hasSealedLvBonus());
+    expectAgreement(server);
+}
+
+TEST_F(GiftStory, TheFirstChestOpensWithTheDaysPointsAndIsBackTheNextDay) {
+    enterAsVeteran();
+    server.edit(user.userId, [](Server::Role& role) {
+        role.progress.activity_counters = {0, 0, 0, 5, 0, 0, 0, 1};
+    });
+    user.ex->activityCounters = server.role(user.userId).progress.activity_counters;
+    open(MenuTag::helperAwards);
+    EXPECT_TRUE(player.sees("25/80"));
+
+    tapAndSettle("Chest1");
+    tapAndSettle("btnGet");
+    EXPECT_FALSE(user.ex->hasHelpAward());
+    expectAgreement(server);
+    tapAndSettle("Chest2");
+    EXPECT_TRUE(player.seesPartly("Silver X"));
+    EXPECT_EQ(server.requests(Cmd::claimBonus).size(), 1u);
+
+    server.advanceTime(24 * 3600);
+    isGranted(PlatformBonusType::activeDegree, 2);
+    EXPECT_EQ(server.role(user.userId).progress.help_award_claimed, 0u);
+}
+
+TEST_F(GiftStory, TheThanksComeOnceADayAndTheirDaysPassUnseenToo) {
+    enterAsVeteran();
+    server.edit(user.userId,
+                [](Server::Role& role) { role.progress.extension.triple_first_recharge = 7 << 16; });
+    user.ex->startGratitude();
+    Node* const window = game.showLayerWithMenuType(MenuTag::activityWindow, ShowSubLayerType::fresh);
+    dynamic_cast<RoutedPanel&>(*window).onSelectTab(11);
+    tapAndSettle("BtnGet");
+    EXPECT_TRUE(player.sees("Claimed"));
+    expectAgreement(server);
+    EXPECT_FALSE(isGranted(PlatformBonusType::gratitude, 0));
+
+    server.advanceTime(3 * 24 * 3600);
+    EXPECT_TRUE(isGranted(PlatformBonusType::gratitude, 0));
+    EXPECT_EQ(server.role(user.userId).progress.extension.triple_first_recharge, 4u << 16 | 1);
+}
+
+TEST_F(GiftStory, WhatIsNotEarnedOrWildIsRefused) {
+    enterAsVeteran();
+    using namespace PlatformBonusType;
+    for (const auto& [type, id] : std::vector<std::pair<u32, u32>>{{levelTarget, 0},
+                                                                   {levelTarget, 11},
+                                                                   {levelTarget, 99},
+                                                                   {fightTarget, 18},
+                                                                   {GiftRules::vipGiftType, 0},
+                                                                   {GiftRules::vipGiftType, 16},
+                                                                   {activeDegree, 1},
+                                                                   {activeDegree, 5},
+                                                                   {gratitude, 0}})
+        EXPECT_FALSE(isGranted(type, id)) << type << " " << id;
+    expectAgreement(server);
+}
+
+} // namespace
