@@ -1,7 +1,18 @@
 #include "Controlls/QzScaleButton.h"
 
 #include "engine/actions.h"
+#include "engine/layout.h"
 #include "engine/timers.h"
+
+template <class Button> static Node* readScaleButton(LayoutProperties& from) {
+    auto* const button = new Button;
+    button->readLayout(from);
+    return button;
+}
+
+static const bool scaleButtonsAreKinds = Layouts::addKind("QzScaleButton", readScaleButton<QzScaleButton>) &&
+                                         Layouts::addKind("QzBattleButton", readScaleButton<QzBattleButton>) &&
+                                         Layouts::addKind("QzRollButton", readScaleButton<QzRollButton>);
 
 QzScaleButton* QzScaleButton::create(const std::string& picture, int priority) {
     return made<QzScaleButton>(picture, picture, "", priority);

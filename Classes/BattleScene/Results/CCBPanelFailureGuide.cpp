@@ -1,0 +1,68 @@
+// In the town: the ways to grow stronger that are open to a beaten hero.
+
+#include "Community/Control/EnergyOffer.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/LayoutPanel.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzLinkLabel.h"
+#include "Tutorial/MenuFunctions.h"
+#include "UserDataEx.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+#include "engine/control_button.h"
+
+class CCBPanelFailureGuide : public LayoutPanel<CCBPanelFailureGuide> {
+public:
+    static constexpr auto layoutFile = "BattleResultNew/PanelFailureGuide.ccbi";
+
+private:
+    CCB_NODES(ControlButton, BtnPartner, BtnStrengthen, BtnInforce, BtnSkill, BtnClose)
+    CCB_SELECTORS(onPartner, onStrengthen, onInforce, onSkill)
+    CCB_OBSERVE("GET_AND_BUY_ENERY_COUNT", onShowDialog)
+
+    enum WayTag { iconTag = 1, linkTag };
+
+    void loadLayer() override {
+        touch(Priority::routedPanel, Priority::routedPanel - 1);
+
+        constexpr u32 bagFunction = 1001;
+        BtnPartner->visible = UserDataEx::shareInstance()->isFuncEnabled(bagFunction);
+        BtnStrengthen->visible = !isIgnorMenu(MenuTag::smithy);
+        BtnInforce->visible = !isIgnorMenu(MenuTag::meridians);
+        BtnSkill->visible = !isIgnorMenu(MenuTag::skills);
+
+        std::vector<Node*> ways = {BtnPartner, BtnStrengthen, BtnInforce, BtnSkill};
+        std::erase_if(ways, [](const Node* way) { return !way->visible; });
+
+        constexpr float distance = 160;
+        float x = -distance * (ways.size() - 1.f) / 2;
+        for (Node* way : ways) {
+            way->position.x = std::exchange(x, x + distance);
+            adorn(way);
+        }
+    }
+
+    static void adorn(Node* way) {
+        if (Node* const icon = way->getChildByTag(iconTag))
+            icon->runAction(Act::forever(Act::sequence({Act::scaleTo(1, 1.2f), Act::scaleTo(1, 1)})));
+        if (Node* const spot = way->getChildByTag(linkTag)) {
+            const std::string& text = LocalLanguage::getLocalString("txt_click_go");
+            place(spot, QzLinkLabel::create(text, Fonts::bold, 20), {})->color = Colors::yellow;
+        }
+    }
+
+    void onPartner() { open(MenuTag::bag); }
+    void onStrengthen() { open(MenuTag::smithy); }
+    void onInforce() { open(MenuTag::meridians); }
+    void onSkill() { open(MenuTag::skills); }
+
+    static void open(kUIMenuTag tag) {
+        SubLayerManager::getInstance()->showSubLayerByTag(tag, ShowSubLayerType::push);
+    }
+
+    void onShowDialog(const int* purchases) {
+        if (purchases) offerEnergy({this, &Node::removeFromParent});
+    }
+};
+
+CCB_PANEL(CCBPanelFailureGuide);

@@ -1,0 +1,65 @@
+#include "BattleScene/Results/CCBPanelFailureNew.h"
+
+#include "Community/Control/EnergyOffer.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/Messages/Battle.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Reward.h"
+
+CCB_PANEL(CCBPanelFailureNew);
+
+static bool hasBoughtGold() { return UserData::sharedInstance()->getBuyGold() > 0; }
+
+CCBPanelFailureNew::CCBPanelFailureNew() : reviving(Cmd::reviveInBattle, "REVIVE_IN_BATTLE_NOTE") {}
+
+void CCBPanelFailureNew::loadLayer() {
+    touch(-10, -11);
+    recharge_package->visible = !hasBoughtGold();
+    supreme_welfare->visible = hasBoughtGold();
+    setNeedRevive(false);
+}
+
+void CCBPanelFailureNew::setNeedRevive(bool offered) {
+    BtnRenew->visible = BtnReturn->visible = offered;
+    lbltext->visible = lblneedGold->visible = sprGold->visible = offered;
+    BtnReturn2->visible = !offered;
+    lblneedGold->text = std::to_string(revivePrice());
+}
+
+u32 CCBPanelFailureNew::revivePrice() const {
+    constexpr u32 lastCheapLevel = 22;
+    if (UserData::sharedInstance()->hero->getLV() <= lastCheapLevel) return 1;
+    return 20 * ((battle ? battle->getReviveCount() : 0) + 1);
+}
+
+void CCBPanelFailureNew::onRenew() {
+    if (UserData::sharedInstance()->getGold() < revivePrice())
+        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("str_gold_not_enough_relive"));
+    reviving.send([&] { return OnlineManager::sharedManager()->userReviveInBattle(0, revivePrice()); },
+                  {this, &CCBPanelFailureNew::reviveInBattle});
+}
+
+void CCBPanelFailureNew::reviveInBattle(const Payload& news) {
+    if (const auto* const paid = news.as<cli_user_revive_in_battle_in>()) {
+        applyCost(ItemId::silver, paid->silver_cost);
+        applyCost(ItemId::gold, paid->gold_cost);
+    }
+    if (battle) battle->revive();
+    removeFromParent();
+}
+
+void CCBPanelFailureNew::onClickRechageAndWelfare() {
+    leaveFor(hasBoughtGold() ? MenuTag::activityWindowTab1 : MenuTag::activityPreview);
+}
+
+void CCBPanelFailureNew::leaveFor(kUIMenuTag panel) {
+    onChoice(panel);
+    if (battle) battle->giveUp();
+}
+
+void CCBPanelFailureNew::onShowDialog(const int* purchases) {
+    if (purchases) offerEnergy({this, &CCBPanelFailureNew::onReturn});
+}

@@ -1,0 +1,51 @@
+// The hero has fallen. The player leaves, if he likes straight to where he can grow stronger; in the tower he
+// may pay to rise again.
+#pragma once
+
+#include "BattleScene/ResultPopups.h"
+#include "Community/Control/PendingRequest.h"
+#include "Community/MenuTag.h"
+#include "Controlls/LayoutPanel.h"
+#include "engine/control_button.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+
+class CCBPanelFailureNew : public LayoutPanel<CCBPanelFailureNew, GrayLayer> {
+public:
+    static constexpr auto layoutFile = "BattleResultNew/PanelFailureNew.ccbi";
+
+    CCBPanelFailureNew();
+
+    Weak<LostBattle> battle;
+    Callback<kUIMenuTag> onChoice; // before he gives up: the panel that he wants to see in the town
+
+    void setNeedRevive(bool offered);
+
+private:
+    CCB_NODES(ControlButton, skillup, discipleup, recharge_package, supreme_welfare)
+    CCB_NODES(ControlButton, BtnRenew, BtnReturn, BtnReturn2)
+    CCB_NODES(Label, lbltext, lblneedGold)
+    CCB_NODES(Sprite, sprGold)
+    CCB_SELECTORS(onRenew, onReturn)
+    CCB_SELECTOR_AS("SkillUp", onClickSkillUp)
+    CCB_SELECTOR_AS("DiscipleUp", onClickDiscilpeUp)
+    CCB_SELECTOR_AS("RechargePackage", onClickRechageAndWelfare)
+    CCB_SELECTOR_AS("SupremeWelfare", onClickRechageAndWelfare)
+    CCB_OBSERVE("GET_AND_BUY_ENERY_COUNT", onShowDialog)
+
+    void loadLayer() override;
+
+    u32 revivePrice() const;
+    void onRenew();
+    void reviveInBattle(const Payload& news);
+
+    void onClickSkillUp() { leaveFor(MenuTag::skills); }
+    void onClickDiscilpeUp() { leaveFor(MenuTag::followers); }
+    void onClickRechageAndWelfare();
+    void onReturn() { leaveFor(MenuTag::none); }
+    void leaveFor(kUIMenuTag panel);
+
+    void onShowDialog(const int* purchases);
+
+    PendingRequest reviving;
+};
