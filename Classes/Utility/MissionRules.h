@@ -23,6 +23,11 @@ constexpr bool isTreasure(u32 missionId) { return missionId - firstTreasure < tr
 constexpr u32 energyFor(u32 missionId) {
     return isNormal(missionId) || isElite(missionId) || isHard(missionId) ? energyPerFight : 0;
 }
+// The stars that a hero holds: the fight shows them, and a victory earns them.
+constexpr u32 starsFor(u32 lifePercent, u32 medicinesUsed) {
+    return medicinesUsed > 0 || lifePercent <= 40 ? 1 : lifePercent <= 70 ? 2 : fullStars;
+}
+
 int activityOf(u32 missionId); // the ActiveDegree for which a victory counts; 0 for none
 std::optional<item_unit_t> fullStarsPrize(u32 missionId); // of the first victory with three stars
 int treasureBonusPercent(int vipLevel);

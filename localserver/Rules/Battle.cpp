@@ -1,5 +1,6 @@
 // A mission's battle. The game fights it, and is believed as far as the mission's limits go.
 #include "ResourcesManager/GameData.h"
+#include "Utility/MissionRules.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -87,7 +88,8 @@ void keepHaul(Role& role, const cli_user_battle_over_in& report) {
     List<item_unit_t> haul = {
         {ItemId::silver, report.silver}, {ItemId::heroExp, report.exp}, {ItemId::gold, report.gold}};
     append(haul, report.picked_items);
-    append(haul, report.special_items);
+    for (const item_unit_t& loot : report.special_items) // a thief's silver and gold are in the totals too
+        if (loot.item_id != ItemId::silver && loot.item_id != ItemId::gold) haul.push_back(loot);
 
     for (item_unit_t& claim : haul) {
         for (item_unit_t& limit : role.fight.limits) {
@@ -109,8 +111,6 @@ void fillDial(World& world, Role& role, const MissionConf_t& mission) {
     role.fight.free_turns = 1;
 }
 
-u32 starsFor(u32 hpPercent) { return hpPercent >= 60 ? 3 : hpPercent >= 30 ? 2 : 1; }
-
 cli_user_battle_over_out
 settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_user_battle_over_in& report) {
     const bool isFirst = !hasWon(role, mission.ID);
@@ -120,7 +120,7 @@ settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_
     // The tower takes the outcome 1 for a floor that brings nothing.
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType),
                                       .outcome = mission.missionType == MissionKind::tower ? 2u : 1u,
-                                      .pass_value = starsFor(report.hp_percent),
+                                      .pass_value = MissionRules::starsFor(report.hp_percent, report.medicines_used),
                                       .best_combo = isFirst ? report.max_combo : record.best_combo,
                                       .record_text = role.nickname,
                                       .prizes_1 = drawn(world, mission.commonPrize),
