@@ -89,7 +89,7 @@ TEST_F(RulesThreads, ABattleIsBelievedOnlyAsFarAsItsLimits) {
 
     const Server::Role before = kept();
     const auto outcome =
-        win({.mission_id = 101, .gold = 9999, .hp_percent = 40, .picked_items = {{21001, 50}, {robe, 1}}});
+        win({.mission_id = 101, .gold = 9999, .hp_percent = 41, .picked_items = {{21001, 50}, {robe, 1}}});
     EXPECT_EQ(outcome.pass_value, 2u);
     EXPECT_THAT(kept().count(21001), AllOf(Ge(2u), Le(4u)));
     EXPECT_LE(kept().gold, before.gold + 15);
@@ -103,6 +103,17 @@ TEST_F(RulesThreads, ABattleIsBelievedOnlyAsFarAsItsLimits) {
 
     win({101});
     EXPECT_THAT(mei.ask(Cmd::getMissions, {1, 1}).missions, ElementsAre(user_mission_t{101, 2, 2}));
+}
+
+TEST_F(RulesThreads, AThiefsCoinsCountOnce) {
+    raiseTo(mei, 50);
+    win({101});
+    const u32 before = kept().silver;
+    win({101});
+    const u32 prize = kept().silver - before;
+
+    win({.mission_id = 101, .silver = 7, .special_items = {{0, 7}}});
+    EXPECT_EQ(kept().silver, before + 2 * prize + 7);
 }
 
 TEST_F(RulesThreads, BattlesThatCostNoEnergyHaveTheirOrderAndTheirNumberADay) {

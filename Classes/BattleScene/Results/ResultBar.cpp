@@ -1,0 +1,73 @@
+#include "BattleScene/Results/ResultBar.h"
+
+#include "BattleScene/BattleEntry.h"
+#include "Controlls/QzMessageBox.h"
+#include "LoginLayer/GameManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "Tutorial/Controls/ControlTipsEx.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+
+using LocalLanguage::getLocalString;
+
+CCB_PANEL(ResultBar);
+
+static kUIMenuTag panelOfMissions(int kind) {
+    switch (kind) {
+    case MissionKind::normal:
+        return MenuTag::missions;
+    case MissionKind::elite:
+        return MenuTag::eliteBosses;
+    case MissionKind::tower:
+        return MenuTag::tower;
+    case MissionKind::hard:
+        return MenuTag::hardMissions;
+    case MissionKind::treasure:
+        return MenuTag::treasureMissions;
+    case MissionKind::guildWar:
+        return MenuTag::guildWarField;
+    default:
+        return MenuTag::none;
+    }
+}
+
+void ResultBar::setMission(const MissionConf_t& mission) {
+    const int kind = missionKind = mission.missionType;
+    const u32 level = UserData::sharedInstance()->hero->getLV();
+    const bool isSeasoned = level >= 20, isDuel = kind == 3;
+
+    const bool repeats =
+        kind == MissionKind::normal ? mission.fancy == 0 : kind != MissionKind::tower && kind != MissionKind::guildWar;
+    BtnRetry->visible = isSeasoned && repeats;
+    BtnOther->visible = isSeasoned && kind != MissionKind::treasure && kind != 13 && !isDuel;
+    if (isSeasoned && isDuel) BtnReturn->setLbl(getLocalString("str_back"));
+
+    if (level <= 3) ControlTipsEx::create()->bindSiblingTarget(BtnReturn, getLocalString("str_back_community"));
+}
+
+void ResultBar::onReturn() {
+    const bool goesOn = missionKind == MissionKind::tower || missionKind == MissionKind::treasure;
+    returnToTown(goesOn ? panelOfMissions(missionKind) : MenuTag::none);
+}
+
+void ResultBar::onOther() { returnToTown(panelOfMissions(missionKind)); }
+
+void ResultBar::onRetry() {
+    const UserData& user = *UserData::sharedInstance();
+    const u32 energy = user.getEnery();
+
+    // The day's elite fights were counted before this one, which so was the last of them.
+    if (missionKind == MissionKind::elite && (energy < 5 || user.ex->eliteLeft == 1))
+        return showLackMessageBox("str_no_spirit_or_count1");
+    if ((missionKind == MissionKind::normal && energy < 5) || (missionKind == MissionKind::hard && energy < 10))
+        return showLackMessageBox("str_no_spirit");
+
+    GameManager::sharedInstance()->restartBattle();
+}
+
+void ResultBar::showLackMessageBox(const char* textKey) {
+    QzMessageBox* const box =
+        QzMessageBox::create(QzMessageBox::okOnly, {}, getLocalString(textKey), {this, &ResultBar::onOther});
+    box->setMsgAlignment(Align::centre);
+    box->showMessageBox();
+}
