@@ -73,3 +73,8 @@ void returnToTown(kUIMenuTag panel) {
     game->exitBattleLayer();
     if (CommunityLayer* const town = game->getCommunityLayer()) town->panelAfterBattle = panel;
 }
+
+void abandonBattle() {
+    returnToTown();
+    refuseBattle();
+}

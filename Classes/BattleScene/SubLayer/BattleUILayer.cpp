@@ -21,8 +21,6 @@ constexpr int comboGlowTag = 25;
 
 std::string padIconOf(u32 skillId) { return formatText("skillicon/skillicon_%d.png", skillId); }
 
-const SkillLevelBase_t* padSkillRow(u32 code) { return GameData::getSkillConf(code / 1000, code % 1000); }
-
 void enablePad(QzRollButton* pad, bool enabled) {
     pad->setEnable(enabled);
     if (auto* const icon = pad->getChildByTag<Sprite>(QzBaseButton::imageTag)) icon->grey = !enabled;
@@ -63,15 +61,16 @@ void BattleUILayer::loadLayer() {
 void BattleUILayer::addSkills(const SkillCodes& codes) {
     for (int slot = 0; slot < PadSkill.size(); ++slot) {
         QzRollButton* const pad = PadSkill[slot + 1];
-        const SkillLevelBase_t* const row = padSkillRow(codes[slot]);
+        const SkillCode code = codes[slot];
+        const SkillLevelBase_t* const row = code.row();
         if (!row) {
             pad->removeFromParent();
             continue;
         }
-        pad->setImage(padIconOf(codes[slot] / 1000));
+        pad->setImage(padIconOf(code.id()));
         pad->onTouchBegin = {this, &BattleUILayer::onSkillTouchBegan};
         addCoolDown(pad, row->cdTime);
-        skillPads.push_back({pad, codes[slot]});
+        skillPads.push_back({pad, code});
     }
 }
 
@@ -166,7 +165,7 @@ void BattleUILayer::onAutoFightTouchBegan() {
 void BattleUILayer::showRage(int rage) {
     if (comboLock) return;
     const auto show = [rage](const SkillPad& pad) {
-        if (const SkillLevelBase_t* const row = padSkillRow(pad.code))
+        if (const SkillLevelBase_t* const row = pad.code.row())
             enablePad(pad.button, i64(rage) >= row->costEnergy);
     };
     std::ranges::for_each(skillPads, show);
@@ -184,7 +183,7 @@ void BattleUILayer::showSkillUsed(int slot) {
 void BattleUILayer::addNewSkillTip() {
     if (skillPads.empty()) return;
     const SkillPad& newest = skillPads.back();
-    const SkillConf_t* const skill = GameData::getSkillConf(newest.code / 1000);
+    const SkillConf_t* const skill = GameData::getSkillConf(newest.code.id());
     const std::string key = UserData::sharedInstance()->settingsKey("skill");
     if (!skill || Settings::getInt(key) == i32(skill->ID)) return;
 
@@ -218,19 +217,19 @@ void BattleUILayer::removeTip() {
 
 // The combo skill
 
-void BattleUILayer::addFullScreenSkill(u32 skillCode) {
+void BattleUILayer::addFullScreenSkill(SkillCode code) {
     constexpr auto picture = "BattleUI/skill-null-auto.png";
     const Point at = {Global::_screen_width - 473, 48};
     QzRollButton* const pad = place(this, QzRollButton::createWithFileAndPriority(picture, picture, {}, 11), at);
     if (!pad) return;
 
-    pad->tag = i32(skillCode);
+    pad->tag = code.number();
     pad->visible = false;
     pad->onTouchBegin = {this, &BattleUILayer::onComboSkillBegan};
     pad->setImage(padIconOf(1900));
     enablePad(pad, false);
     addCoolDown(pad, 30);
-    comboPad = {pad, skillCode};
+    comboPad = {pad, code};
 
     comboUses = addOutlinedLabel(this, "0/1", 20, at + Point{30, 34}, Colors::white, Anchor::bottomLeft);
     comboUses->visible = false;

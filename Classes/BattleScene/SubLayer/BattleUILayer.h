@@ -3,6 +3,7 @@
 #pragma once
 
 #include "BattleScene/BattleConfig.h"
+#include "BattleScene/UnitKinds.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzScaleButton.h"
 #include "Controlls/QzToggleButton.h"
@@ -47,7 +48,7 @@ public:
     void removeTip();
 
     // The combo skill, which fills the screen. No mission gives the hero its pad.
-    void addFullScreenSkill(u32 skillCode);
+    void addFullScreenSkill(SkillCode code);
     bool addComboTip() const;
     void ShowComboSkill(bool ready);
     void beginComboSkill(); // meanwhile nothing can be pressed
@@ -69,7 +70,7 @@ private:
 
     struct SkillPad {
         QzRollButton* button;
-        u32 code;
+        SkillCode code;
     };
 
     void loadLayer() override;

@@ -19,6 +19,7 @@ public:
     void urgeMedicine(bool urgent); // a light runs round its pad
 
     void showStage(int number, int of); // the block is hidden until then
+    bool showsStage() const { return StageBlock->visible; }
     void showStars(int count);
     void showWave(int number);
     void showKills(const std::string& monster, int count, int goal);

@@ -1,0 +1,149 @@
+// The battle of a mission: story, elite and treasure, the tower, the temple, the great bosses. The fight is in
+// BattleLayer.cpp; what follows it, from the report to the way back, in BattleLayerResults.cpp.
+#pragma once
+
+#include "BattleScene/BattleEntry.h"
+#include "BattleScene/BattleLayerBase.h"
+#include "BattleScene/Results/CCBPanelVictoryNew1.h"
+#include "BattleScene/Results/PrizeGames.h"
+
+class BossHpBarLayer;
+class MissionHud;
+class PartnerHpBarLayer;
+struct TaskConfig_t;
+struct cli_user_one_wave_end_out;
+
+class BattleLayer : public BattleLayerBase,
+                    public MissionScene,
+                    public LostBattle,
+                    public CCBPanelVictoryDelegate,
+                    public CCBPanelCardSelectNewDelegate {
+public:
+    // It loads once it has its configuration; the opening battle, which has none, at once. For an unknown
+    // mission there is no layer, and the player is led back to the town.
+    static BattleLayer* create(u32 missionId);
+    void setConfig(const cli_user_battle_start_out& reply, const BattleOptions& options) override;
+
+    // Into how many coloured layers a boss's life is split.
+    static int checkAndReturnBosslen(u32 missionId, int towerFloor, int wave);
+
+    BattleReport makeReport(BattleReport::Result result) const;
+    bool getNewRecordInTower() const { return options.newRecordInTower; }
+
+    // For the defeat panels
+    int getCurrentWave() const override;
+    int getReviveCount() const override { return options.reviveCount; }
+    void revive() override;
+    void giveUp() override;
+
+    // For the game around it
+    void restartBattle() override;
+    void onBattleWin(const cli_user_battle_over_out& reply) override;
+    void onBattleLose(u32 missionType) override;
+    void onTowerBattleLose() override { returnToTown(panelAfterDefeat); }
+    void onTempleWin() override;
+    void onTeamBattleEnd(bool won, const List<item_unit_t>& rewards) override;
+    void onGetCardPrize(const item_unit_t& prize, bool bagFull) override;
+
+    // Nothing in play leads to these: the developer's panel, and the great wheel in the victory panel's place.
+    void onShowAttackRect();
+    void onTowerBattleWin(const std::vector<item_unit_t>& prizes, u32 price);
+    void onBattleFirstWin();
+
+private:
+    static constexpr int waveCleared = 3; // a result beside those of BattleReport, and not a final one
+    enum class Deed { begun, completed, failed, quit };
+
+    explicit BattleLayer(const MissionConf_t& mission);
+
+    bool isOpening() const { return getMissionId() == MissionId::opening; }
+    bool isTemple() const;
+
+    // Building it
+    void createUI() override;
+    void createUnitHpBar() override;
+    UnitBaseConf heroRecord() const override;
+    void prepareHero() override;
+    void createbattle() override;
+    void createPartnerSprite();
+
+    // The fight
+    void onStart() override;
+    void showTutoria();
+    void setBattleStop(const bool* stopped);
+    void onUIVisable(const bool* shown);
+    void showUnitHp(BattleUnitSprite* unit) override;
+    void updateProcess();
+    void onBattleStageEnd(const int* stage);
+    void onKillCount();
+    void showTime() override;
+    void hpWarning() override;
+    void stopHpWarning() override;
+    void onMedicine();
+    void onUseMedicine();
+    void showExits(bool shown);
+
+    // The temple's waves
+    void showWave();
+    void onWaveEnd() { beforeSendBattleResult(waveCleared); }
+    void onWaveEndCbk(const cli_user_one_wave_end_out* reply);
+    void onLimiteStart();
+    void onWaveBegins(int wave) override;
+
+    // Its end
+    QzScaleButton* getPauseBt() const override;
+    void onPause() override { showPauseBox("str_exit_fight", "str_exit_fight_confirm"); }
+    void onBack() override;
+    void exitGame();
+    void onBattleEnd() override;
+    void onTimeUp() override;
+    void battleWin() override;
+    void battleLose() override;
+    void report(BattleReport::Result result);
+    void reportBossDamage();
+    void sendBattleResult(int result) override;
+    u16 resultCommand() const override;
+    void onResultRefused() override;
+    void onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news);
+    void onTDStatistics(Deed deed);
+
+    // After a victory
+    void showVictoryPanel();
+    void onPanelVictoryDial(u32 price, int slot) override;
+    void onPanelVictoryReturn() override;
+    void onPanelVictoryClose() override;
+    void onPanelCardSelectNewSlotClick(u32 price, u32 turn) override { onPanelVictoryDial(price, int(turn)); }
+    void onPanelCardSelectNewClose() override { returnToTown(); }
+    void onPanelCardSelectNewReturn() override { showExits(false); }
+    void battleRestart(const cli_user_battle_start_out* reply);
+
+    BattleOptions options;
+    std::vector<item_unit_t> dropLimits, thiefPrizes;
+
+    MissionHud* missionHud = nullptr;
+    BossHpBarLayer* bossBar = nullptr;
+    PartnerHpBarLayer *partnerBar = nullptr, *friendBar = nullptr;
+
+    u32 medicinesUsed = 0;
+    const TaskConfig_t* killTask = nullptr; // the followed task, if it asks for kills
+    int analyticsNumber = 0;                // the tower's floor, or the temple's wave from 1
+
+    VictoryResult victory;
+    Weak<CCBPanelVictoryNew1> victoryPanel;
+    Weak<CCBPanelDialSelect> dialPanel;
+    u32 cardPrice = 0; // of the turn that was asked for last
+    kUIMenuTag panelAfterDefeat = MenuTag::none;
+    bool restartAsked = false;
+
+    Observer stopped{"BATTLE_STOP_NOTE", this, &BattleLayer::setBattleStop};
+    Observer tutorialDue{"BATTLETUTORIA_NOTE", this, &BattleLayer::showTutoria};
+    Observer storyTold{"BATTLEUIVISABLE_NOTE", this, &BattleLayer::onUIVisable};
+    Observer stageEnded{"BATTLE_STAGE_END_NOTE", this, &BattleLayer::onBattleStageEnd};
+    Observer killed{"KILLMONSTER_NOTE", this, &BattleLayer::onKillCount};
+    Observer medicineWanted{"AI_EAT_MED_NOTE", this, &BattleLayer::onUseMedicine};
+    Observer partnerWanted{"BATTLEADDPARTNER_NOTE", this, &BattleLayer::createPartnerSprite};
+    Observer waveEnded{"USER_ONEWAVE_NOTE", this, &BattleLayer::onWaveEnd};
+    Observer waveCounted{"USER_ONEWAVECBK_NOTE", this, &BattleLayer::onWaveEndCbk};
+    Observer bossGone{"USER_WORLD_BOSS_OVER_NOTI_NOTE", this, &BattleLayer::onWorldBossOverNotice};
+    Observer restarted{"BATTLESTART_NOTE", this, &BattleLayer::battleRestart};
+};

@@ -1,0 +1,160 @@
+// The root of a battle's scene: what missions (BattleLayer) and duels (SportLayer) have in common. It loads,
+// puts the world, the hero and the controls on stage, hands the player's input to the hero, keeps the clock,
+// and sees to it that exactly one result reaches the server.
+#pragma once
+
+#include "BattleScene/BattleMapUnits.h"
+#include "BattleScene/ResultPopups.h"
+#include "BattleScene/SubLayer/BattleUILayer.h"
+#include "Community/MenuTag.h"
+#include "LoginLayer/RunningBattle.h"
+#include "engine/random.h"
+
+class HpBarLayer;
+struct Refusal;
+
+class BattleLayerBase : public Layer, public RunningBattle, public BattleOperateDelegate, public BattleWorldDelegate, public CCBBodyguardCompleteLayerDelegate {
+public:
+    kBattleType getBattleType() const { return battleType; }
+    u32 getMissionId() const;
+
+    // These three are null while it is loading.
+    BattleMapUnits* getWorld() const { return world; }
+    HeroSprite* getHero() const { return hero; }
+    BattleUILayer* getHud() const { return hud; }
+
+    Node* getMapLayer() override;
+    void restartBattle() override {}
+    bool onBackKey() override;
+
+    bool showsAttackAreas = false; // for the developer's panel
+
+protected:
+    enum ZOrder { hudZ = 8, panelZ = 9, warningZ = 50, loadingZ = 130 };
+
+    // It only moves forward, but for a revival, which leads from `decided` back to `fighting`.
+    enum class Phase {
+        loading,
+        fighting,  // from the countdown on
+        decided,   // and stopped; a defeat panel may wait for the player's choice
+        reporting, // the result is final, and the server has not answered yet
+        over,
+    };
+
+    explicit BattleLayerBase(const MissionConf_t& mission);
+
+    // Building it
+
+    // Shows the loading screen, with the sheets of another player's hero too. When it has finished, these five
+    // follow each other. Where the tables cannot show the world or the hero, the player goes back to the town.
+    void loadResource(const Fighter* guest = nullptr);
+    virtual void createUI();
+    virtual void createUnitHpBar() = 0;
+    virtual UnitBaseConf heroRecord() const;
+    virtual void prepareHero() {} // before he enters the world
+    virtual void createbattle() = 0;
+
+    template <class Bar> Bar* addBar(Bar* bar, Point topLeft) {
+        bar->position = topLeft;
+        return addChild(bar, hudZ);
+    }
+
+    // The fight
+
+    virtual void onStart();
+    virtual void showUnitHp(BattleUnitSprite* unit);
+    virtual void hpWarning();
+    virtual void stopHpWarning();
+    void cancelAutoFight();
+
+    void startClock(int seconds);
+    virtual void showTime() = 0;
+    virtual void onTimeUp() { battleLose(); }
+
+    virtual QzScaleButton* getPauseBt() const { return nullptr; } // without one, only the back key pauses
+    void showPauseBox(const char* titleKey, const char* questionKey);
+    virtual void onPause() = 0;
+    virtual void onBack() = 0; // the player leaves from the pause
+
+    // Its end
+
+    virtual void onBattleEnd(); // the last blow has fallen; the outcome follows two seconds later
+    virtual void battleWin() = 0;
+    virtual void battleLose() = 0;
+    bool decide(Phase next); // stops the fight; false when it was decided already
+    void resumeFight();
+
+    // Sends the result now, or after the next login. Its reply, or a refusal, ends the wait.
+    void beforeSendBattleResult(int result);
+    virtual void sendBattleResult(int result) = 0;
+    virtual u16 resultCommand() const = 0;
+    virtual void onResultRefused() = 0;
+    void acceptResult(); // the reply has come
+    virtual void onReConnect();
+    bool isOnline() const;
+
+    // A panel of another feature. Null, and the player is on his way to that one of the town, without it.
+    Node* addPopup(const char* className, kUIMenuTag otherwise, const char* layout = "");
+    void showRewards(bool won, const List<item_unit_t>& rewards, kUIMenuTag then, const char* layout = "");
+
+    const MissionConf_t& mission;
+    kBattleType battleType = BattleType::ordinary;
+    SkillCodes skills; // the hero's in this battle
+    Phase phase = Phase::loading;
+    std::optional<int> pendingResult; // until it is answered
+    int timeLeft = 0; // seconds
+
+    BattleMapUnits* world = nullptr;
+    HeroSprite* hero = nullptr;
+    BattleUILayer* hud = nullptr;
+    HpBarLayer* heroBar = nullptr;
+
+private:
+    void onEnter() override;
+    void onExit() override;
+    void LoadcreateBattle();
+    void update(float seconds);
+    void updatelastTime();
+
+    void directMoveOutside() override;
+    void directTouchEnd() override;
+    void onAttackTouchBegan() override;
+    void onAttackTouchEnded() override;
+    void onRollTouchBegan(QzRollButton* pad) override;
+    void onSkillTouchBegan(QzRollButton* pad) override;
+    void onAutoFightTouchBegan(QzToggleButton* toggle) override;
+    void onComboSkillBegan(QzRollButton* pad) override;
+
+    void flyItemToPortrait(u32 itemId, Point onScreen) override;
+    void showComboSkill(bool ready) override { hud->ShowComboSkill(ready); }
+    void onComboSkillOver() override;
+
+    void onMpChange();
+    void onAIPlaySkill(const int* slot);
+    void onAIPlayComboSkill();
+    void oneTickProtoRecived();
+    void onRefused(const Refusal* refusal);
+    void onBodyguardCompleteLayerGetBonus() override;
+
+    void calmDown();
+    void showEndFlash();
+
+    Weak<Node> autoFightLayer, warningFrame, pauseBox;
+    bool ending = false; // in the two seconds after the last blow
+    kUIMenuTag panelAfterRewards = MenuTag::none;
+
+    std::optional<u32> firstServerTime;
+    float sinceKeepAlive = 0;
+    Dice decoration;
+
+    Observer hurt{"UNITHPCHANGE_NOTE", this, &BattleLayerBase::showUnitHp};
+    Observer raged{"MP_CHANGE_NOTE", this, &BattleLayerBase::onMpChange};
+    Observer skillUsed{"AI_SKILL_NOTE", this, &BattleLayerBase::onAIPlaySkill};
+    Observer comboUsed{"COMBO_SKILL_USE_NOTE", this, &BattleLayerBase::onAIPlayComboSkill};
+    Observer ended{"BATTLEEND_NOTE", this, &BattleLayerBase::onBattleEnd};
+    Observer won{"BATTLEWIN_NOTE", this, &BattleLayerBase::battleWin};
+    Observer lost{"BATTLELOST_NOTE", this, &BattleLayerBase::battleLose};
+    Observer keptAlive{"KEEP_ALIVE_NOTE", this, &BattleLayerBase::oneTickProtoRecived};
+    Observer reconnected{"BATTLERECONNECT_NOTE", this, &BattleLayerBase::onReConnect};
+    Observer refused{"REFUSED_NOTE", this, &BattleLayerBase::onRefused};
+};

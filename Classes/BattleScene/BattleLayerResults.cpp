@@ -1,0 +1,266 @@
+// How a mission's battle ends: the report to the server, the panels that its reply brings, the way back.
+
+#include "BattleScene/BattleLayer.h"
+#include "BattleScene/HeroSprite.h"
+#include "BattleScene/Results/CCBComboRaise.h"
+#include "BattleScene/Results/CCBPanelFailureNew.h"
+#include "BattleScene/Results/ResultBar.h"
+#include "BattleScene/SubLayer/HpBars.h"
+#include "Controlls/Placement.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "Network/Messages/Battle.h"
+#include "Network/Messages/Boss.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Tutorial/TutorialManager.h"
+#include "UserData.h"
+#include "Utility/MissionRules.h"
+#include "Utility/Reward.h"
+#include "Utility/Saturating.h"
+#include "engine/settings.h"
+
+// The player's guide is worth opening once it has something to advise.
+static bool canAdviseAfterDefeat() {
+    const auto isOpen = [](u32 function) { return UserDataEx::shareInstance()->isFuncEnabled(function); };
+    return isOpen(2016) && std::ranges::any_of(std::array{1001u, 1002u, 1005u, 1003u}, isOpen);
+}
+
+// The outcome
+
+void BattleLayer::onBattleEnd() {
+    if (phase != Phase::fighting) return;
+    showExits(false);
+    BattleLayerBase::onBattleEnd();
+}
+
+void BattleLayer::onTimeUp() {
+    if (mission.fancy != 0) battleWin();
+    else battleLose();
+}
+
+void BattleLayer::battleWin() {
+    if (!decide(Phase::decided)) return;
+    UserDataEx::shareInstance()->lastWonMission = i32(mission.ID);
+    if (isOpening()) returnToTown();
+    else report(BattleReport::won);
+}
+
+void BattleLayer::battleLose() {
+    if (!decide(Phase::decided)) return;
+    showExits(false);
+    onTDStatistics(Deed::failed);
+
+    if (isBossBattle(battleType) || battleType == BattleType::withFriend) return giveUp();
+    if (battleType == BattleType::temple) {
+        auto* const popup = dynamic_cast<TempleDefeatPopup*>(
+            addChild(CCBDefine::createCCBNode("LimiteLessLoseLayer"), panelZ));
+        return popup ? popup->setBattle(this) : giveUp();
+    }
+
+    CCBPanelFailureNew* const panel = addChild(CCBPanelFailureNew::create(), panelZ);
+    panel->battle = this;
+    panel->onChoice = {this, [](BattleLayer* battle, kUIMenuTag tag) { battle->panelAfterDefeat = tag; }};
+    panel->setNeedRevive(battleType == BattleType::tower);
+}
+
+void BattleLayer::giveUp() { report(BattleReport::lost); }
+
+void BattleLayer::onBack() {
+    onTDStatistics(Deed::quit);
+    exitGame();
+}
+
+// He does not wait for the answer.
+void BattleLayer::exitGame() {
+    decide(Phase::decided);
+    report(BattleReport::left);
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    if (!isBossBattle(battleType)) returnToTown(isTemple() ? MenuTag::temple : MenuTag::none);
+}
+
+// The report
+
+void BattleLayer::report(BattleReport::Result result) {
+    if (phase != Phase::decided) return;
+    phase = Phase::reporting;
+    if (isBossBattle(battleType)) return reportBossDamage();
+
+    beforeSendBattleResult(int(result));
+    if (isOpening()) TutorialManager::getInstance()->resetStep();
+}
+
+// However it has ended, only the damage counts.
+void BattleLayer::reportBossDamage() {
+    UserDataEx::shareInstance()->bossHp = 0;
+    OnlineManager::sharedManager()->userWorldBossBTLOver(
+        saturatingSum(0, world->getBossHurHp()),
+        battleType == BattleType::guildBoss ? BossKind::guild : BossKind::world);
+    returnToTown();
+}
+
+BattleReport BattleLayer::makeReport(BattleReport::Result result) const {
+    BattleReport told = world->makeReport();
+    told.result = result;
+    told.medicinesUsed = medicinesUsed;
+    return told;
+}
+
+void BattleLayer::sendBattleResult(int result) {
+    OnlineManager* const online = OnlineManager::sharedManager();
+    if (result == waveCleared) {
+        if (hero->isAlive())
+            online->userOneWaveEndIn(getCurrentWave(), u32(BattleOptions::fullLife * hero->getHp() / hero->getMaxHp()));
+        return;
+    }
+
+    const BattleReport told = makeReport(BattleReport::Result(result));
+    online->battleOverToOnline(told);
+    UserDataEx::shareInstance()->lastBattleMission = told.missionId;
+    UserDataEx::shareInstance()->lastBattleDrops = told.pickedItems;
+}
+
+u16 BattleLayer::resultCommand() const {
+    return pendingResult == waveCleared ? u16(Cmd::endWave) : u16(Cmd::battleOver);
+}
+
+void BattleLayer::onResultRefused() {
+    if (pendingResult == waveCleared) exitGame();
+    else returnToTown();
+}
+
+// Its reply
+
+void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
+    acceptResult();
+    featureHooks().checkTreasureLevelStateAfterBattleWin(int(mission.ID));
+    world->collectAllItems();
+
+    const BattleReport told = makeReport(BattleReport::won);
+    victory = {.stars = int(reply.pass_value),
+               .exp = told.exp,
+               .silver = told.silver,
+               .drops = told.pickedItems,
+               .dialPrizes = reply.prizes_2,
+               .price = reply.value_a,
+               .maxCombo = int(told.maxCombo),
+               .bestCombo = int(reply.best_combo),
+               .duration = int(mission.passTime) - timeLeft,
+               .timeLimit = int(mission.passTime)};
+    for (const auto& [itemId, count] : reply.prizes_1) victory.drops[itemId] += count;
+    for (const auto& [itemId, count] : reply.prizes_3) {
+        if (itemId == ItemId::silver) victory.silver += count;
+        else if (itemId == ItemId::heroExp) victory.exp += count;
+        else victory.drops[itemId] += count;
+    }
+
+    // Here and not by a panel, which may come after the reply with the new attributes.
+    applyReward(ItemId::heroExp, truncated<i32>(victory.exp), RewardScope::battleRoles);
+    applyReward(ItemId::silver, truncated<i32>(victory.silver));
+    applyReward(ItemId::gold, truncated<i32>(told.gold));
+
+    const u32 kind = reply.mission_kind;
+    const bool keepsRecords = kind == MissionKind::normal || kind == MissionKind::elite || kind == MissionKind::hard;
+    if (keepsRecords && victory.maxCombo > victory.bestCombo) {
+        addChild(CCBComboRaise::create(), panelZ)
+            ->setContent(victory.maxCombo, reply.record_text.str(), victory.bestCombo, {this, &BattleLayer::showVictoryPanel});
+    } else {
+        showVictoryPanel();
+    }
+
+    if (kind == MissionKind::worldBoss || kind == MissionKind::guildBoss) {
+        const char* const word = kind == MissionKind::worldBoss ? "worldbosskey" : "unionbosskey";
+        Settings::setInt(formatText("%s_%d", word, UserData::sharedInstance()->userId), 1);
+    }
+    onTDStatistics(Deed::completed);
+}
+
+void BattleLayer::onBattleLose(u32 missionType) {
+    if (panelAfterDefeat != MenuTag::none) returnToTown(panelAfterDefeat);
+    else if (missionType == MissionKind::tower) returnToTown(MenuTag::tower);
+    else if (missionType == MissionKind::temple) returnToTown(MenuTag::temple);
+    else returnToTown(canAdviseAfterDefeat() ? MenuTag::helper : MenuTag::none);
+}
+
+void BattleLayer::onTeamBattleEnd(bool won, const List<item_unit_t>& rewards) {
+    acceptResult();
+    showRewards(won, rewards, MenuTag::teamMissions);
+}
+
+void BattleLayer::onTempleWin() {
+    acceptResult();
+    analyticsNumber = getCurrentWave() + 1;
+    onTDStatistics(Deed::completed);
+    addPopup("LimiteLessWinLayer", MenuTag::temple);
+}
+
+void BattleLayer::onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news) {
+    if (!news || !isBossBattle(battleType) || !decide(Phase::over)) return;
+    Node* const panel = addPopup("BossBattleResultLayer", MenuTag::none);
+    auto* const popup = dynamic_cast<BossResultPopup*>(panel);
+    if (!popup) return;
+    centre(panel);
+    popup->setInTown(false);
+    popup->loadData(*news);
+}
+
+// After a victory
+
+void BattleLayer::showVictoryPanel() {
+    // Two of the treasure missions do not list their treasure among the spoils.
+    constexpr u32 powerTreasure = 90003, stoneTreasure = 90004, whetstone = 21001;
+    if (mission.ID == powerTreasure) victory.drops.erase(ItemId::power);
+    if (mission.ID == stoneTreasure) victory.drops.erase(whetstone);
+
+    victoryPanel = addChild(CCBPanelVictoryNew1::create(), panelZ);
+    victoryPanel->delegate = this;
+    victoryPanel->setResult(victory);
+}
+
+void BattleLayer::onPanelVictoryDial(u32 price, int slot) {
+    cardPrice = price;
+    OnlineManager::sharedManager()->getCardPrizeToOnline(mission.ID, price, slot);
+}
+
+void BattleLayer::onGetCardPrize(const item_unit_t& prize, bool bagFull) {
+    applyCost(ItemId::gold, cardPrice);
+    if (victoryPanel) victoryPanel->setPrize(prize, bagFull);
+    if (dialPanel) dialPanel->setPrize(prize, bagFull);
+}
+
+void BattleLayer::onPanelVictoryReturn() {
+    if (battleType == BattleType::tower) returnToTown(MenuTag::tower);
+    else if (battleType == BattleType::elite) returnToTown(MenuTag::eliteBosses);
+    else returnToTown(MissionRules::isHard(mission.ID) ? MenuTag::hardMissions : MenuTag::none);
+}
+
+void BattleLayer::onPanelVictoryClose() {
+    hud->visible = heroBar->visible = bossBar->visible = partnerBar->visible = friendBar->visible = false;
+    addChild(ResultBar::create(), panelZ)->setMission(mission);
+}
+
+void BattleLayer::restartBattle() {
+    restartAsked = true;
+    OnlineManager::sharedManager()->userBattleStart(mission.ID, UserData::sharedInstance()->hero->getFightPoint(), 0, 0);
+}
+
+// In a scene of its own, so that nothing is left of the fight before.
+void BattleLayer::battleRestart(const cli_user_battle_start_out* reply) {
+    if (!reply || !restartAsked) return;
+    if (mission.missionType == MissionKind::elite) --UserDataEx::shareInstance()->eliteLeft;
+    enterBattle(mission.ID, *reply, options);
+}
+
+void BattleLayer::onTowerBattleWin(const std::vector<item_unit_t>& prizes, u32 price) {
+    decide(Phase::over);
+    dialPanel = addChild(CCBPanelDialSelect::create(), panelZ);
+    dialPanel->delegate = this;
+    dialPanel->setData(prizes, price);
+}
+
+void BattleLayer::onBattleFirstWin() {
+    if (victory.dialPrizes.empty()) return returnToTown();
+    std::vector<item_unit_t> prizes = victory.dialPrizes;
+    std::erase_if(prizes, [](item_unit_t prize) { return prize.item_id / 10'000 == 10; }); // kept outside the bag
+    onTowerBattleWin(prizes, victory.price);
+}

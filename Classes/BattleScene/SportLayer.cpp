@@ -1,0 +1,209 @@
+#include "BattleScene/SportLayer.h"
+
+#include "BattleScene/HeroSprite.h"
+#include "BattleScene/SubLayer/CountdownLayer.h"
+#include "BattleScene/SubLayer/HpBars.h"
+#include "Controlls/Placement.h"
+#include "Global.h"
+#include "Network/Messages/Arena.h"
+#include "Network/Messages/Escort.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/Reward.h"
+#include "engine/actions.h"
+#include "engine/main_thread.h"
+#include "engine/settings.h"
+#include "engine/timers.h"
+
+// Of a reply's rewards only these kinds are credited; the others come with the bag.
+static void creditDuelGains(const List<item_unit_t>& gains, std::initializer_list<u32> kinds) {
+    for (const auto& [itemId, count] : gains)
+        if (std::ranges::count(kinds, itemId)) applyReward(itemId, i32(count), RewardScope::battleRoles);
+}
+
+SportLayer* SportLayer::create() {
+    const MissionConf_t* const ground = GameData::getBattleMission(MissionId::duel);
+    if (!ground) postToMain(abandonBattle);
+    return ground ? new SportLayer(*ground) : nullptr;
+}
+
+void SportLayer::loadLayer(kBattleType type, const Fighter& other) {
+    battleType = type;
+    opponent = other;
+    status.isArena = type == BattleType::arena;
+    loadResource(&opponent);
+}
+
+// Building it
+
+Fighter SportLayer::player() const {
+    return {.unit = BattleLayerBase::heroRecord(),
+            .fightPoints = u32(UserData::sharedInstance()->hero->getFightPoint())};
+}
+
+UnitBaseConf SportLayer::balanced(const Fighter& fighter, const Fighter& other, bool isPlayer) {
+    UnitBaseConf record = fighter.unit;
+
+    const double levelsBehind = std::max(0.0, double(other.unit.level) - record.level);
+    record.maxHP = u64(double(record.maxHP) * (isPlayer ? 4 + 0.2 * levelsBehind : 8 + 0.6 * levelsBehind));
+
+    if (fighter.fightPoints > other.fightPoints) {
+        const float edge = 2 - float(other.fightPoints) / float(fighter.fightPoints);
+        record.crit *= edge;
+        record.toughness *= edge;
+    }
+    return record;
+}
+
+void SportLayer::createUI() {
+    BattleLayerBase::createUI();
+    hud->getAutoFightButton()->position = {40, Global::_screen_height - 210};
+
+    clock = place(hud, new DigitLabel, {Global::_screen_middle.x, Global::_screen_height - 44});
+    clock->setStrip("public/public_lblatles_yellow.png", {72, 89});
+    clock->setScale(0.6f);
+}
+
+void SportLayer::createUnitHpBar() {
+    const float right = Global::_screen_width - 2, top = Global::_screen_height - 4;
+    heroBar = addBar(HpBarLayer::createArena(), {2, top});
+    partnerBar = addBar(PartnerHpBarLayer::create(), {2, top - 96});
+
+    enemyBar = addBar(HpBarLayer::createArena(), {right, top});
+    enemyPartnerBar = addBar(PartnerHpBarLayer::create(), {right, top - 96});
+    enemyBar->anchor = enemyPartnerBar->anchor = Anchor::topRight;
+    enemyBar->setBarFlipX(false);
+    enemyPartnerBar->setBarFlipX(true);
+}
+
+void SportLayer::createbattle() {
+    BattleUnitSprite* const enemy = world->createEmeryHero(balanced(opponent, player(), false), opponent.skills);
+    if (!enemy) return abandonBattle();
+    showUnitHp(enemy);
+    createFollowers();
+
+    constexpr float groundWidth = 1900;
+    world->position = {(Global::_screen_width - groundWidth) / 2, 0};
+
+    if (battleType == BattleType::friendChallenge) schedule(this, &SportLayer::onStart, after(1.2));
+    else addChild(CountdownLayer::create({this, &SportLayer::onStart}, true), panelZ);
+}
+
+void SportLayer::createFollowers() {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    const auto hardened = [](UnitBaseConf record) { return record.maxHP *= 4, record; };
+
+    if (const auto his = ex.partnerUnitConf(opponent.followers))
+        world->createEmeryPartner(hardened(his->unit), his->skillLevel, his->quality);
+    if (const auto own = ex.partnerUnitConf(ex.followers)) {
+        if (BattleUnitSprite* const unit = world->createPartner(hardened(own->unit), own->skillLevel, own->quality))
+            unit->setCenterPosition({550, 200});
+    }
+}
+
+// The fight
+
+void SportLayer::onStart() {
+    BattleLayerBase::onStart();
+    startClock(300);
+}
+
+void SportLayer::showUnitHp(BattleUnitSprite* unit) {
+    if (!unit || !hud) return;
+    switch (unit->getUnitType()) {
+    case UnitType::enemyHero:
+        return enemyBar->showUnit(unit);
+    case UnitType::partner:
+        return partnerBar->showUnit(unit);
+    case UnitType::enemyPartner:
+        return enemyPartnerBar->showUnit(unit);
+    default:
+        BattleLayerBase::showUnitHp(unit);
+    }
+}
+
+void SportLayer::showTime() { clock->text = std::to_string(timeLeft); }
+
+// Its end
+
+void SportLayer::onBack() {
+    if (decide(Phase::over)) sendBattleResult(lostDuel);
+    onReturnCmtLayer();
+}
+
+// A victory that the server cannot be told at once is none.
+void SportLayer::finish(Result result) {
+    if (!decide(Phase::reporting)) return;
+    hud->visible = false;
+    beforeSendBattleResult(isOnline() ? result : lostDuel);
+}
+
+void SportLayer::sendBattleResult(int result) {
+    OnlineManager* const online = OnlineManager::sharedManager();
+    if (battleType == BattleType::interception) online->userOverKeapHorse(result, opponent.userId);
+    else if (battleType == BattleType::friendChallenge) online->userFinishedFriendFight(result, opponent.userId);
+    else online->userOverArenaBattle(result, opponent.userId);
+}
+
+u16 SportLayer::resultCommand() const {
+    if (battleType == BattleType::interception) return Cmd::endInterception;
+    return battleType == BattleType::friendChallenge ? u16(Cmd::endFriendFight) : u16(Cmd::endArenaBattle);
+}
+
+void SportLayer::onReConnect() {
+    BattleLayerBase::onReConnect();
+    if (pendingResult && battleType != BattleType::arena) returnToTown();
+}
+
+kUIMenuTag SportLayer::homePanel() const {
+    if (battleType == BattleType::interception) return MenuTag::escort;
+    return battleType == BattleType::friendChallenge ? MenuTag::rankings : MenuTag::arena;
+}
+
+void SportLayer::onGetBattleResultComplete(const cli_user_over_arena_battle_out* reply) {
+    if (!reply || !pendingResult) return;
+    acceptResult();
+    creditDuelGains(reply->gains, {ItemId::prestige, ItemId::heroExp});
+    showRewards(reply->value_a == 1, reply->gains, homePanel(), "CCBSportsResource/CCBCompleteLayer.ccbi");
+}
+
+void SportLayer::onGetKeapResultComplete(const cli_user_over_keap_horse_out* reply) {
+    if (!reply || !pendingResult) return;
+    acceptResult();
+
+    const bool won = reply->amount != 0;
+    const std::string winsInARow = formatText("%s_%d", "bodyguardkey", UserData::sharedInstance()->userId);
+    Settings::setInt(winsInARow, won ? Settings::getInt(winsInARow) + 1 : 0);
+
+    Node* const panel = addPopup(won ? "CCBInterceptWinLayer" : "CCBInterceptLoseLayer", homePanel());
+    if (auto* const popup = dynamic_cast<InterceptWinPopup*>(panel)) popup->setLoot({reply->item_id, reply->amount});
+    if (auto* const popup = dynamic_cast<InterceptLosePopup*>(panel))
+        popup->setDescription(LocalLanguage::formatLocalString("str_beat_you", opponent.unit.name));
+}
+
+void SportLayer::onGetFriendFightResultComplete(const cli_user_over_arena_battle_out* reply) {
+    if (!reply || !pendingResult) return;
+    acceptResult();
+    if (reply->gains.empty()) return onReturnCmtLayer();
+    creditDuelGains(reply->gains, {ItemId::power});
+
+    const auto& friends = Global::isGameFriendRank() ? Global::GameFriendInfoArr : Global::QQFriendInfoArr;
+    const auto found = std::ranges::find(friends, opponent.userId, &QQFriendInfo_t::userId);
+
+    Node* const panel =
+        addPopup(reply->value_a == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame", homePanel());
+    if (auto* const popup = dynamic_cast<FriendChallengePopup*>(panel))
+        popup->setResult(found == friends.end() ? -1 : int(found - friends.begin()), reply->gains.front());
+}
+
+void SportLayer::battleResultEffect(bool won) {
+    const std::string& text = LocalLanguage::getLocalString(won ? "str_victory" : "str_defeat");
+    Label* const word = addOutlinedLabel(this, text, 72, Global::_screen_middle, won ? Colors::title : Colors::grey);
+    word->setZOrder(panelZ);
+    word->setScale(4);
+    word->runAction(Act::sequence({Act::easeIn(Act::scaleTo(0.6, 1), 2), Act::delay(0.7), Act::removeSelf()}));
+}
