@@ -121,7 +121,7 @@ void BattleLayer::sendBattleResult(int result) {
 }
 
 u16 BattleLayer::resultCommand() const {
-    return pendingResult == waveCleared ? u16(Cmd::endWave) : u16(Cmd::battleOver);
+    return pendingResult == waveCleared ? u16(Cmd::endTempleWave) : u16(Cmd::battleOver);
 }
 
 void BattleLayer::onResultRefused() {

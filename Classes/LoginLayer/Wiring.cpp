@@ -1,5 +1,7 @@
 #include "LoginLayer/Wiring.h"
 
+#include "BattleScene/BattleLayer.h"
+#include "BattleScene/SportLayer.h"
 #include "Community/CommunityLayer.h"
 #include "Community/Control/NoticeNode.h"
 #include "Controlls/OverlayHooks.h"
@@ -29,13 +31,14 @@ GameManager* game() { return GameManager::sharedInstance(); }
 CommunityLayer* town() { return game()->getCommunityLayer(); }
 OnlineManager* online() { return OnlineManager::sharedManager(); }
 
-// The two battle scenes have no root layer yet.
 void addScenes() {
     game()->setSceneFactory(SceneType::logo, [](bool, int) { return LogoLayer::create(); });
     game()->setSceneFactory(SceneType::login,
                             [](bool, int) { return LoginController::sharedInstance()->creatLayer(); });
     game()->setSceneFactory(SceneType::town,
                             [](bool fromBattle, int) { return CommunityLayer::create(fromBattle); });
+    game()->setSceneFactory(SceneType::battle, [](bool, int mission) { return BattleLayer::create(mission); });
+    game()->setSceneFactory(SceneType::pvpBattle, [](bool, int) { return SportLayer::create(); });
     game()->setSceneFactory(SceneType::loading,
                             [](bool, int shown) { return shown == 1 ? LoadingLayer::create() : nullptr; });
     game()->setSceneFactory(SceneType::memoryDebug, [](bool, int) { return MemoryDebugLayer::create(); });
