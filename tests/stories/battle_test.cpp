@@ -1,0 +1,423 @@
+// A fight in the running game: from the loading screen to the prizes, and all the ways back to the town.
+
+#include "BattleScene/BattleLayer.h"
+#include "BattleScene/HeroSprite.h"
+#include "BattleScene/SportLayer.h"
+#include "Community/CommunityLayer.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/Messages/All.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/GameData.h"
+#include "engine/director.h"
+#include "engine/touches.h"
+#include "localserver/Heroes.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+
+using namespace testing;
+
+namespace {
+
+constexpr u32 battleMedicine = 10001;
+enum Thumb { leftThumb, rightThumb };
+
+struct BattleStories : LaunchedGame {
+    BattleLayerBase* battle() const { return game.getBattleLayer<BattleLayerBase>(); }
+    BattleMapUnits& world() const { return *battle()->getWorld(); }
+    HeroSprite& hero() const { return *battle()->getHero(); }
+
+    void startMission(u32 missionId, const BattleOptions& options = {}) {
+        struct Asker : Object {};
+        const Ref<Asker> asker = new Asker;
+        const auto enter = [&](Asker*, const Payload& news) {
+            enterBattle(missionId, *news.as<cli_user_battle_start_out>(), options);
+        };
+        const Observer started("BATTLESTART_NOTE", asker, Callback<const Payload&>(&*asker, enter));
+        OnlineManager::sharedManager()->userBattleStart(missionId, 0, 0, 0);
+        waitForTheFight();
+    }
+
+    void waitForTheFight() {
+        ASSERT_TRUE(player.waitUntil([&] { return battle() && battle()->getHero() && world().getFrameCount() > 0; }));
+        readOn();
+    }
+
+    // Through a story, and past the hint at a new skill.
+    void readOn() {
+        for (int taps = 0; taps < 60 && world().getisStop() && !battle()->status.sendingResult; ++taps)
+            player.tap(Point{480, 400});
+    }
+
+    std::vector<BattleUnitSprite*> unitsOf(std::initializer_list<u32> types) const {
+        std::vector<BattleUnitSprite*> units;
+        for (Node* node : world().getChildren())
+            if (auto* unit = dynamic_cast<BattleUnitSprite*>(node))
+                if (unit->isAlive() && std::ranges::count(types, unit->getUnitType())) units.push_back(unit);
+        return units;
+    }
+
+    // A tenth of a second of a plain player: towards the nearest foe, else onwards; and strike when he is near.
+    void playOn() {
+        const auto wayTo = [&](const BattleUnitSprite* unit) {
+            return unit->getCenterPosition().x - hero().getCenterPosition().x;
+        };
+        float way = 1000;
+        for (const BattleUnitSprite* foe : unitsOf({UnitType::monster, UnitType::boss, UnitType::thief, UnitType::breakable}))
+            if (foe->isOnScreen() && std::abs(wayTo(foe)) < std::abs(way)) way = wayTo(foe);
+
+        if (player.find("PadRight")) player.press(leftThumb, way < 0 ? "PadLeft" : "PadRight");
+        const bool strikes = std::abs(way) < 130 && (way < 0) == hero().isFlipX();
+        if (strikes && player.find("PadAttack")) player.press(rightThumb, "PadAttack");
+        else player.release(rightThumb);
+        player.step(0.1);
+    }
+
+    AssertionResult playUntil(const std::function<bool()>& done) {
+        for (int tenths = 0; tenths < 2000 && battle() && !done(); ++tenths) playOn();
+        letGo();
+        return AssertionResult(done());
+    }
+
+    void letGo() {
+        player.release(leftThumb);
+        player.release(rightThumb);
+    }
+
+    void winAtOnce() { world().onWinNotice(); }
+    void fallAtOnce() { hero().putToDeath(); }
+
+    // Answers the panel that the town was asked for.
+    kUIMenuTag arriveInTown() {
+        EXPECT_TRUE(player.waitUntil([&] { return game.getCommunityLayer() != nullptr; }));
+        if (!game.getCommunityLayer()) return MenuTag::none;
+        const kUIMenuTag panel = std::exchange(game.getCommunityLayer()->panelAfterBattle, MenuTag::none);
+        EXPECT_TRUE(player.waitUntil([&] { return game.getCommunityLayer()->getHero() != nullptr; }));
+        player.step(0.5);
+        return panel;
+    }
+
+    std::vector<u32> resultsSent() {
+        std::vector<u32> results;
+        for (const auto& report : server.requests(Cmd::battleOver)) results.push_back(report.result);
+        return results;
+    }
+
+    static Fighter rival(u32 life) {
+        return fighterOf({.user_id = 77,
+                          .unit_id = 2,
+                          .nick = "Mei",
+                          .level = 70,
+                          .hp = life,
+                          .battle_attrs = {1, 1, 1, 1},
+                          .skills = {2001001, 999'999},
+                          .followers = {{1, 60005, 0, followerFights, 1}}});
+    }
+};
+
+TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrizes) {
+    enterTown([](Server::Role& role) {
+        role.gold = 500;
+        role.skills[0] = 1001001;
+    });
+    startMission(101);
+    EXPECT_TRUE(player.sees("Stage 1 / 3"));
+
+    player.tap("PadSkill1");
+    EXPECT_LT(hero().getMp(), 50);
+    player.step(3);
+    player.tap("PadRoll");
+    EXPECT_EQ(hero().getAction(), RoleAction::roll);
+
+    ASSERT_TRUE(playUntil([&] { return world().getStageIndex() == 1; }));
+    EXPECT_TRUE(player.sees("Stage 2 / 3"));
+    ASSERT_TRUE(playUntil([&] { return world().isOver(); }));
+    const int stars = 1 + !!player.find("Star2") + !!player.find("Star3");
+    ASSERT_TRUE(player.wait("BtnDial"));
+    player.step(4);
+
+    const cli_user_battle_over_in report = server.requests(Cmd::battleOver).at(0);
+    for (const auto& [monster, count] : GameData::getMonsterCountInfo(101))
+        EXPECT_THAT(report.kills, Contains(kill_monster_info_t{u16(monster), u16(count)}));
+    EXPECT_EQ(player.find<Label>("Word")->text, (std::array{"A narrow win", "Well fought", "Flawless"}[stars - 1]));
+    EXPECT_EQ(player.find<Label>("LblCombo")->text, std::to_string(report.max_combo));
+
+    player.tap("BtnDial");
+    ASSERT_TRUE(player.wait("Taken"));
+    player.step(1);
+    player.tap("Take all");
+    ASSERT_TRUE(player.wait("Close"));
+    player.tap("Close");
+    EXPECT_FALSE(player.find("BtnRetry"));
+    player.tap("Back to town");
+    arriveInTown();
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
+    enterTown([](Server::Role& role) { role.missions.push_back({.mission_id = 101, .stars = 1, .wins = 1}); });
+    startMission(101);
+    ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
+    winAtOnce();
+    ASSERT_TRUE(player.wait("A new combo record"));
+    player.step(1);
+    player.tap("OK");
+
+    server.script(Cmd::getCardPrize, {.result = 10028});
+    player.tap("BtnDial");
+    ASSERT_TRUE(player.waitUntil([&] { return player.find<Control>("BtnDial")->enabled; })) << "a refusal";
+    player.step(3);
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
+    enterTown();
+    const auto ownSkills = user.hero->skills;
+    game.enterBattleLayer(MissionId::opening);
+    ASSERT_TRUE(player.wait("Tap here"));
+    EXPECT_FALSE(player.find("PadAttack") || player.find("BtnPause") || player.find("PadMedicine"));
+    player.tap("Tap here");
+    player.tap("PadRight");
+
+    ASSERT_TRUE(playUntil([&] { return player.find("PadSkill4") != nullptr; }));
+    readOn();
+    player.step(2);
+    player.tap("PadSkill1");
+    EXPECT_EQ(hero().getAttackSkill().id(), 1001u);
+
+    ASSERT_TRUE(playUntil([&] { return !battle(); }));
+    arriveInTown();
+    EXPECT_THAT(resultsSent(), IsEmpty());
+    EXPECT_EQ(user.hero->skills, ownSkills);
+}
+
+TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhereToGrow) {
+    enterTown([](Server::Role& role) { role.give(battleMedicine, 5); });
+    startMission(101);
+    ASSERT_TRUE(playUntil([&] { return !unitsOf({UnitType::monster}).empty(); }));
+
+    hero().addHp(1 - hero().getHp());
+    player.tap("PadMedicine");
+    player.tap("PadMedicine"); // it is cooling down
+    EXPECT_EQ(hero().getHp(), 1 + hero().getMaxHp() / 2);
+    EXPECT_FALSE(player.find("Star2"));
+
+    ASSERT_TRUE(player.wait("Defeat", 290));
+    EXPECT_FALSE(hero().isAlive());
+    EXPECT_FALSE(player.find("BtnRenew"));
+    player.tap("skillup");
+    EXPECT_EQ(arriveInTown(), MenuTag::skills);
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::lost));
+    EXPECT_EQ(server.role(user.userId).count(battleMedicine), 4u);
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, InTheTowerHePaysRisesAndWins) {
+    enterTown(Server::makeVeteran);
+    server.edit(user.userId, [](Server::Role& role) {
+        std::erase_if(role.missions, [](const auto& won) { return won.mission_id / 10000 == 2; });
+    });
+    startMission(20001, {.type = BattleType::tower});
+    const u32 gold = user.getGold();
+
+    for (const auto price : {"20", "40"}) {
+        fallAtOnce();
+        ASSERT_TRUE(player.wait("BtnRenew"));
+        EXPECT_EQ(player.find<Label>("lblneedGold")->text, price);
+        player.tap("BtnRenew");
+        ASSERT_TRUE(player.waitUntil([&] { return hero().isAlive(); }));
+        player.step(2);
+    }
+    EXPECT_EQ(user.getGold(), gold - 60);
+
+    player.tap("BtnAutoFight");
+    ASSERT_TRUE(player.wait("BtnDial", 120));
+    player.tap("BtnClose");
+    player.tap("Back to town");
+    EXPECT_EQ(arriveInTown(), MenuTag::tower);
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) {
+    enterTown(Server::makeVeteran);
+    player.step(1);
+    const std::size_t observers = Observer::count();
+
+    startMission(101);
+    player.step(5);
+    winAtOnce();
+    ASSERT_TRUE(player.wait("BtnDial"));
+    player.tap("BtnClose");
+    player.tap("Once more");
+    ASSERT_TRUE(player.waitUntil([&] { return !battle()->getHero(); }));
+    waitForTheFight();
+    EXPECT_TRUE(player.sees("05:00"));
+
+    player.back();
+    const int frames = world().getFrameCount();
+    player.step(3);
+    player.back();
+    EXPECT_EQ(world().getFrameCount(), frames);
+    player.tap("Fight on");
+    player.step(1.5);
+    EXPECT_TRUE(player.sees("04:59"));
+
+    player.tap("BtnPause");
+    player.tap("Leave");
+    arriveInTown();
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won, BattleReport::left));
+    EXPECT_FALSE(Director::isPaused() || Touches::isMultiTouch());
+    EXPECT_DOUBLE_EQ(Director::frameInterval, 1.0 / 60);
+    EXPECT_EQ(Observer::count(), observers);
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, TheArrowsFollowTheFingerThatPressedThem) {
+    using enum BattleUILayer::Direction;
+    enterTown();
+    startMission(101);
+    const BattleUILayer& hud = *battle()->getHud();
+
+    player.press(leftThumb, "PadLeft");
+    player.press(leftThumb, "PadRight");
+    player.press(rightThumb, Point{500, 400});
+    player.press(rightThumb, Point{600, 400});
+    player.release(rightThumb);
+    EXPECT_EQ(hud.getHeldDirection(), forward) << "a stray finger";
+
+    player.step(0.2);
+    Touches::cancelAll();
+    EXPECT_EQ(hud.getHeldDirection(), none);
+    EXPECT_NE(hero().getAction(), RoleAction::run);
+
+    player.tap("BtnAutoFight");
+    EXPECT_TRUE(player.seesPartly("opens at level 10"));
+    EXPECT_FALSE(hud.getAutoFightButton()->getTurnOn() || hero().aiEnabled);
+}
+
+TEST_F(BattleStories, ACutConnectionNeitherEndsTheFightNorLosesOrDoublesItsPrizes) {
+    enterTown();
+    startMission(101);
+    const BattleLayerBase* const fought = battle();
+
+    loseConnection();
+    player.step(0.1);
+    OnlineManager::sharedManager()->onReconnectOnline();
+    ASSERT_TRUE(player.waitUntil([&] { return !fought->status.disconnected; }));
+    ASSERT_EQ(battle(), fought);
+    EXPECT_THAT(resultsSent(), IsEmpty());
+
+    loseConnection();
+    winAtOnce();
+    ASSERT_TRUE(player.wait("BtnDial"));
+    player.step(1);
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won));
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, WhatCannotBeFoughtOrIsNotHonouredEndsInTheTown) {
+    enterTown();
+    game.enterBattleLayer(4711);
+    ASSERT_TRUE(player.wait("This battle cannot be fought just now"));
+    arriveInTown();
+
+    Fighter faceless = rival(1);
+    faceless.unit.resourceId = 4711;
+    EXPECT_FALSE(enterDuel(BattleType::arena, faceless));
+
+    server.script(Cmd::battleOver, {.result = 10100});
+    server.reply(Cmd::battleOver, {.mission_kind = MissionKind::tower, .outcome = 1});
+    for (int fight = 0; fight < 2; ++fight) {
+        startMission(101);
+        winAtOnce();
+        arriveInTown();
+    }
+    EXPECT_THAT(resultsSent(), SizeIs(2));
+}
+
+TEST_F(BattleStories, OneDuelIsWonAndAnotherTimesOutWithOneResultEach) {
+    enterTown(Server::makeVeteran);
+    const u32 prestige = user.getPrestige();
+    server.reply(Cmd::endArenaBattle, {.value_a = 1, .gains = {{6, 30}}});
+    ASSERT_TRUE(enterDuel(BattleType::arena, rival(2000)));
+    waitForTheFight();
+    EXPECT_THAT(unitsOf({UnitType::partner, UnitType::enemyPartner, UnitType::enemyHero}), SizeIs(3));
+    player.tap("BtnAutoFight");
+    ASSERT_TRUE(player.waitUntil([&] { return user.getPrestige() == prestige + 30; }, 120));
+    EXPECT_THAT(server.requests(Cmd::endArenaBattle), ElementsAre(cli_user_over_arena_battle_in{1, 77}));
+
+    server.script(Cmd::endInterception, {.silent = true});
+    ASSERT_TRUE(enterDuel(BattleType::interception, rival(4'000'000'000)));
+    waitForTheFight();
+    EXPECT_GT(world().getEnemyHero()->getHp(), i64(UINT32_MAX));
+    hero().setAndOpenAngry(400);
+    ASSERT_TRUE(player.waitUntil([&] { return battle()->status.sendingResult; }, 301));
+    EXPECT_TRUE(world().getisStop());
+    post("BATTLEWIN_NOTE");
+    EXPECT_THAT(server.requests(Cmd::endInterception), ElementsAre(cli_user_over_arena_battle_in{0, 77}));
+}
+
+TEST_F(BattleStories, TheTemplesWavesFollowTheirReplies) {
+    enterTown(Server::makeVeteran);
+    server.reply(Cmd::endTempleWave, {});
+    server.reply(Cmd::endTempleWave, {.temple_state = 3});
+    server.reply(Cmd::battleOver, {.mission_kind = MissionKind::temple});
+    enterBattle(MissionId::temple, {}, {.type = BattleType::temple, .wave = 2, .lifePrecent = 6500});
+    waitForTheFight();
+    EXPECT_TRUE(player.sees("Wave 3"));
+    EXPECT_NEAR(hero().getHpShare(), 0.65, 0.001);
+
+    player.tap("BtnAutoFight");
+    ASSERT_TRUE(player.wait("Wave 4", 90));
+    ASSERT_TRUE(player.wait("The temple has closed its gates for today.", 90));
+    player.tap("OK");
+    EXPECT_EQ(arriveInTown(), MenuTag::temple);
+
+    const auto waves = server.requests(Cmd::endTempleWave);
+    ASSERT_THAT(waves, SizeIs(2));
+    EXPECT_EQ(waves[0].wave, 3u);
+    EXPECT_NEAR(waves[0].hp_ratio, 6500, 1500);
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::left));
+}
+
+TEST_F(BattleStories, ABossIsToldItsDamageAndAFriendFightsAlong) {
+    enterTown(Server::makeVeteran);
+    user.ex->bossHp = user.ex->bossUnit.maxHP = 900'000'000;
+    server.reply(Cmd::endBossBattle, {});
+    ASSERT_TRUE(enterBossBattle(BattleType::guildBoss));
+    waitForTheFight();
+    EXPECT_FALSE(player.find("BtnPause"));
+    player.tap("BtnAutoFight");
+    ASSERT_TRUE(player.waitUntil([&] { return !battle(); }, 70));
+    arriveInTown();
+    const auto told = server.requests(Cmd::endBossBattle);
+    ASSERT_THAT(told, SizeIs(1));
+    EXPECT_EQ(told[0].boss_kind, BossKind::guild);
+    EXPECT_GT(told[0].result, 0u);
+
+    startMission(101, {.type = BattleType::withFriend, .companion = rival(5000)});
+    EXPECT_TRUE(player.sees("Mei"));
+    EXPECT_THAT(unitsOf({UnitType::friendHero}), SizeIs(1));
+    fallAtOnce();
+    arriveInTown();
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::lost));
+}
+
+TEST(BattleRules, ABossesBarHasMoreLayersTheFurtherHeStands) {
+    for (const auto& [mission, step, layers] : std::vector<std::tuple<u32, int, int>>{
+             {101, 0, 5}, {111, 0, 10}, {207, 0, 5}, {10201, 0, 20}, {30215, 0, 20}, {540, 0, 30}, {30550, 0, 5},
+             {20301, 0, 5}, {20011, 11, 10}, {90011, 0, 5}, {90011, 23, 15}, {90011, 60, 30}, {81002, 0, 40}})
+        EXPECT_EQ(BattleLayer::checkAndReturnBosslen(mission, step, step), layers) << mission;
+}
+
+TEST(BattleRules, ADuelHelpsTheLowerLevelAndFavoursTheMoreFightPoints) {
+    const Fighter weak{.unit = {.level = 40, .maxHP = 1000, .crit = 100}, .fightPoints = 8000};
+    const Fighter strong{.unit = {.level = 45, .maxHP = 1000, .crit = 100}, .fightPoints = 10000};
+    EXPECT_EQ(SportLayer::balanced(weak, strong, true).maxHP, 5000u);
+    EXPECT_EQ(SportLayer::balanced(weak, strong, false).maxHP, 11000u);
+    EXPECT_EQ(SportLayer::balanced(strong, weak, false).maxHP, 8000u);
+    EXPECT_FLOAT_EQ(SportLayer::balanced(weak, strong, true).crit, 100);
+    EXPECT_FLOAT_EQ(SportLayer::balanced(strong, weak, false).crit, 120);
+}
+
+} // namespace
