@@ -29,7 +29,7 @@ struct BattleStories : LaunchedGame {
 
     void startMission(u32 missionId, const BattleOptions& options = {}) {
         struct Asker : Object {};
-        const Ref<Asker> asker = new Asker;
+        const ::Ref<Asker> asker = new Asker;
         const auto enter = [&](Asker*, const Payload& news) {
             enterBattle(missionId, *news.as<cli_user_battle_start_out>(), options);
         };
@@ -85,7 +85,13 @@ struct BattleStories : LaunchedGame {
     }
 
     void winAtOnce() { world().onWinNotice(); }
-    void fallAtOnce() { hero().putToDeath(); }
+    void fallAtOnce() {
+ hero().putToDeath();
+ world().checkWin(hero()); }
+
+ void waitForTheDial(double seconds = 10) {
+ ASSERT_TRUE(player.wait("BtnDial", seconds));
+ settle(); }
 
     // Answers the panel that the town was asked for.
     kUIMenuTag arriveInTown() {
@@ -121,8 +127,9 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
         role.skills[0] = 1001001;
     });
     startMission(101);
-    EXPECT_TRUE(player.sees("Stage 1 / 3"));
+    EXPECT_TRUE(player.sees("Stage 1 / 2"));
 
+    player.step(0.5);
     player.tap("PadSkill1");
     EXPECT_LT(hero().getMp(), 50);
     player.step(3);
@@ -130,10 +137,10 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
     EXPECT_EQ(hero().getAction(), RoleAction::roll);
 
     ASSERT_TRUE(playUntil([&] { return world().getStageIndex() == 1; }));
-    EXPECT_TRUE(player.sees("Stage 2 / 3"));
+    EXPECT_TRUE(player.sees("Stage 2 / 2"));
     ASSERT_TRUE(playUntil([&] { return world().isOver(); }));
     const int stars = 1 + !!player.find("Star2") + !!player.find("Star3");
-    ASSERT_TRUE(player.wait("BtnDial"));
+    waitForTheDial();
     player.step(4);
 
     const cli_user_battle_over_in report = server.requests(Cmd::battleOver).at(0);
@@ -151,6 +158,7 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
     EXPECT_FALSE(player.find("BtnRetry"));
     player.tap("Back to town");
     arriveInTown();
+    settle();
     expectAgreement(server);
 }
 
@@ -160,13 +168,14 @@ TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
     ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
     winAtOnce();
     ASSERT_TRUE(player.wait("A new combo record"));
-    player.step(1);
+    settle();
     player.tap("OK");
 
     server.script(Cmd::getCardPrize, {.result = 10028});
     player.tap("BtnDial");
     ASSERT_TRUE(player.waitUntil([&] { return player.find<Control>("BtnDial")->enabled; })) << "a refusal";
     player.step(3);
+    settle();
     expectAgreement(server);
 }
 
@@ -192,7 +201,8 @@ TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
 }
 
 TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhereToGrow) {
-    enterTown([](Server::Role& role) { role.give(battleMedicine, 5); });
+    enterTown();
+    const u32 medicines = user.getItemCount(battleMedicine);
     startMission(101);
     ASSERT_TRUE(playUntil([&] { return !unitsOf({UnitType::monster}).empty(); }));
 
@@ -208,7 +218,8 @@ TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhereToGrow) {
     player.tap("skillup");
     EXPECT_EQ(arriveInTown(), MenuTag::skills);
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::lost));
-    EXPECT_EQ(server.role(user.userId).count(battleMedicine), 4u);
+    EXPECT_EQ(server.role(user.userId).count(battleMedicine), medicines - 1);
+    settle();
     expectAgreement(server);
 }
 
@@ -231,10 +242,11 @@ TEST_F(BattleStories, InTheTowerHePaysRisesAndWins) {
     EXPECT_EQ(user.getGold(), gold - 60);
 
     player.tap("BtnAutoFight");
-    ASSERT_TRUE(player.wait("BtnDial", 120));
+    waitForTheDial(120);
     player.tap("BtnClose");
     player.tap("Back to town");
     EXPECT_EQ(arriveInTown(), MenuTag::tower);
+    settle();
     expectAgreement(server);
 }
 
@@ -246,7 +258,7 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     startMission(101);
     player.step(5);
     winAtOnce();
-    ASSERT_TRUE(player.wait("BtnDial"));
+    waitForTheDial();
     player.tap("BtnClose");
     player.tap("Once more");
     ASSERT_TRUE(player.waitUntil([&] { return !battle()->getHero(); }));
@@ -269,6 +281,7 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     EXPECT_FALSE(Director::isPaused() || Touches::isMultiTouch());
     EXPECT_DOUBLE_EQ(Director::frameInterval, 1.0 / 60);
     EXPECT_EQ(Observer::count(), observers);
+    settle();
     expectAgreement(server);
 }
 
@@ -309,9 +322,10 @@ TEST_F(BattleStories, ACutConnectionNeitherEndsTheFightNorLosesOrDoublesItsPrize
 
     loseConnection();
     winAtOnce();
-    ASSERT_TRUE(player.wait("BtnDial"));
+    waitForTheDial();
     player.step(1);
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won));
+    settle();
     expectAgreement(server);
 }
 

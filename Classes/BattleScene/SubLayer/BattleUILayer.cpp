@@ -219,7 +219,7 @@ void BattleUILayer::removeTip() {
 
 void BattleUILayer::addFullScreenSkill(SkillCode code) {
     constexpr auto picture = "BattleUI/skill-null-auto.png";
-    const Point at = {Global::_screen_width - 473, 48};
+    const Point at = {Global::_screen_width - 392, 50};
     QzRollButton* const pad = place(this, QzRollButton::createWithFileAndPriority(picture, picture, {}, 11), at);
     if (!pad) return;
 
