@@ -19,7 +19,7 @@ bool enterDuel(kBattleType type, const Fighter& opponent); // arena, friend chal
 Fighter fighterOf(const cli_user_start_arena_battle_out& reply);
 
 void returnToTown(kUIMenuTag panel = MenuTag::none); // which opens there once it has loaded
-void abandonBattle();                               // the same, with the tip of a refusal
+void abandonBattle();                                // the same, with the tip of a refusal
 
 // What the entries tell the root layers of the two scenes.
 

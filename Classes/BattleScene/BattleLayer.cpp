@@ -7,8 +7,6 @@
 #include "BattleScene/SubLayer/UiControlLayer.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
-#include "Network/Messages/Battle.h"
-#include "Network/Messages/Raid.h"
 #include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
@@ -38,7 +36,8 @@ BattleLayer::BattleLayer(const MissionConf_t& mission) : BattleLayerBase(mission
 
     // He is lent the four skills of his kind, to see what he will be.
     const u32 job = UserData::sharedInstance()->hero->roleId;
-    for (u32 slot = 0; slot < skills.size(); ++slot) skills[slot] = SkillCode(job * 1000 + slot + 1, 1).number();
+    for (u32 slot = 0; slot < skills.size(); ++slot)
+        skills[slot] = SkillCode(job * 1000 + slot + 1, 1).number();
     loadResource();
 }
 
@@ -187,7 +186,8 @@ void BattleLayer::showTutoria() {
 }
 
 void BattleLayer::setBattleStop(const bool* isStopped) {
-    if (isStopped && world) world->setisStop(isOpening() ? StopReason::tutorial : StopReason::hint, *isStopped);
+    if (isStopped && world)
+        world->setisStop(isOpening() ? StopReason::tutorial : StopReason::hint, *isStopped);
 }
 
 void BattleLayer::showUnitHp(BattleUnitSprite* unit) {
@@ -199,7 +199,8 @@ void BattleLayer::showUnitHp(BattleUnitSprite* unit) {
     case UnitType::boss:
     case UnitType::hundredHits:
         return bossBar->showUnit(
-            unit, checkAndReturnBosslen(mission.ID, UserDataEx::shareInstance()->towerFloor, getCurrentWave()));
+            unit,
+            checkAndReturnBosslen(mission.ID, UserDataEx::shareInstance()->towerFloor, getCurrentWave()));
     case UnitType::partner:
         return partnerBar->showUnit(unit);
     case UnitType::friendHero:
@@ -213,7 +214,8 @@ void BattleLayer::updateProcess() {
 }
 
 void BattleLayer::onBattleStageEnd(const int* cleared) {
-    if (cleared && missionHud && missionHud->showsStage()) missionHud->showStage(*cleared + 2, int(mission.stages.size()));
+    if (cleared && missionHud && missionHud->showsStage())
+        missionHud->showStage(*cleared + 2, int(mission.stages.size()));
 }
 
 void BattleLayer::onKillCount() {

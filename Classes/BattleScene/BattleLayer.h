@@ -1,17 +1,19 @@
-// The battle of a mission: story, elite and treasure, the tower, the temple, the great bosses. The fight is in
-// BattleLayer.cpp; what follows it, from the report to the way back, in BattleLayerResults.cpp.
+// The battle of a mission: story, elite and treasure, the tower, the temple, the great bosses. The fight is
+// in BattleLayer.cpp; what follows it, from the report to the way back, in BattleLayerResults.cpp.
 #pragma once
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/BattleLayerBase.h"
 #include "BattleScene/Results/CCBPanelVictoryNew1.h"
 #include "BattleScene/Results/PrizeGames.h"
+#include "Network/Messages/Battle.h"
+#include "Network/Messages/Boss.h"
+#include "Network/Messages/Raid.h"
 
 class BossHpBarLayer;
 class MissionHud;
 class PartnerHpBarLayer;
 struct TaskConfig_t;
-struct cli_user_one_wave_end_out;
 
 class BattleLayer : public BattleLayerBase,
                     public MissionScene,
@@ -45,7 +47,8 @@ public:
     void onTeamBattleEnd(bool won, const List<item_unit_t>& rewards) override;
     void onGetCardPrize(const item_unit_t& prize, bool bagFull) override;
 
-    // Nothing in play leads to these: the developer's panel, and the great wheel in the victory panel's place.
+    // Nothing in play leads to these: the developer's panel, and the great wheel in the victory panel's
+    // place.
     void onShowAttackRect();
     void onTowerBattleWin(const std::vector<item_unit_t>& prizes, u32 price);
     void onBattleFirstWin();

@@ -80,7 +80,8 @@ void BattleLayerBase::loadResource(const Fighter* guest) {
 void BattleLayerBase::LoadcreateBattle() {
     // The world shakes and zooms its parent, which therefore holds nothing else.
     world = addChild(Node::create())->addChild(BattleMapUnits::create(mission, battleType, this));
-    if (world) hero = HeroSprite::create(*world, heroRecord(), skills, UserData::sharedInstance()->hero->skills[0]);
+    if (world)
+        hero = HeroSprite::create(*world, heroRecord(), skills, UserData::sharedInstance()->hero->skills[0]);
     if (!hero) return abandonBattle();
 
     phase = Phase::fighting;
@@ -136,7 +137,8 @@ void BattleLayerBase::updatelastTime() {
 void BattleLayerBase::oneTickProtoRecived() {
     const u32 now = UserDataEx::shareInstance()->serverTime;
     if (!firstServerTime) firstServerTime = now;
-    else if (sinceKeepAlive > 2 * (double(now) - *firstServerTime)) logLine("Update too fast in local device");
+    else if (sinceKeepAlive > 2 * (double(now) - *firstServerTime))
+        logLine("Update too fast in local device");
     sinceKeepAlive = 0;
 }
 
@@ -255,7 +257,8 @@ void BattleLayerBase::flyItemToPortrait(u32 itemId, Point onScreen) {
 bool BattleLayerBase::onBackKey() {
     if (pauseBox) return true;
     if (phase != Phase::fighting || ending) return false;
-    if (const QzScaleButton* const button = getPauseBt(); button && !(button->isShown() && button->getEnable()))
+    if (const QzScaleButton* const button = getPauseBt();
+        button && !(button->isShown() && button->getEnable()))
         return false;
 
     onPause();
@@ -308,7 +311,8 @@ void BattleLayerBase::showEndFlash() {
         return Act::sequence({Act::call(flash, cover), Act::delay(0.1)});
     };
     flash->runAction(Act::sequence(
-        {Act::repeat(Act::sequence({show("BattleUI/flash1.png"), show("BattleUI/flash2.png")}), 10), Act::removeSelf()}));
+        {Act::repeat(Act::sequence({show("BattleUI/flash1.png"), show("BattleUI/flash2.png")}), 10),
+         Act::removeSelf()}));
 }
 
 bool BattleLayerBase::decide(Phase next) {
@@ -366,7 +370,10 @@ Node* BattleLayerBase::addPopup(const char* className, kUIMenuTag otherwise, con
     return popup;
 }
 
-void BattleLayerBase::showRewards(bool won, const List<item_unit_t>& rewards, kUIMenuTag then, const char* layout) {
+void BattleLayerBase::showRewards(bool won,
+                                  const List<item_unit_t>& rewards,
+                                  kUIMenuTag then,
+                                  const char* layout) {
     Node* const panel = addPopup("CCBBodyguardCompleteLayer", then, layout);
     auto* const popup = dynamic_cast<RewardResultPopup*>(panel);
     if (!popup) return;

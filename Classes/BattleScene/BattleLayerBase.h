@@ -4,16 +4,21 @@
 #pragma once
 
 #include "BattleScene/BattleMapUnits.h"
+#include "BattleScene/BattleUnitSprite.h"
 #include "BattleScene/ResultPopups.h"
 #include "BattleScene/SubLayer/BattleUILayer.h"
 #include "Community/MenuTag.h"
 #include "LoginLayer/RunningBattle.h"
+#include "Network/Commands.h"
 #include "engine/random.h"
 
 class HpBarLayer;
-struct Refusal;
 
-class BattleLayerBase : public Layer, public RunningBattle, public BattleOperateDelegate, public BattleWorldDelegate, public CCBBodyguardCompleteLayerDelegate {
+class BattleLayerBase : public Layer,
+                        public RunningBattle,
+                        public BattleOperateDelegate,
+                        public BattleWorldDelegate,
+                        public CCBBodyguardCompleteLayerDelegate {
 public:
     kBattleType getBattleType() const { return battleType; }
     u32 getMissionId() const;
@@ -45,8 +50,9 @@ protected:
 
     // Building it
 
-    // Shows the loading screen, with the sheets of another player's hero too. When it has finished, these five
-    // follow each other. Where the tables cannot show the world or the hero, the player goes back to the town.
+    // Shows the loading screen, with the sheets of another player's hero too. When it has finished, these
+    // five follow each other. Where the tables cannot show the world or the hero, the player goes back to the
+    // town.
     void loadResource(const Fighter* guest = nullptr);
     virtual void createUI();
     virtual void createUnitHpBar() = 0;
@@ -102,7 +108,7 @@ protected:
     SkillCodes skills; // the hero's in this battle
     Phase phase = Phase::loading;
     std::optional<int> pendingResult; // until it is answered
-    int timeLeft = 0; // seconds
+    int timeLeft = 0;                 // seconds
 
     BattleMapUnits* world = nullptr;
     HeroSprite* hero = nullptr;

@@ -8,13 +8,12 @@
 #include "BattleScene/SubLayer/HpBars.h"
 #include "Controlls/Placement.h"
 #include "LoginLayer/FeatureHooks.h"
-#include "Network/Messages/Battle.h"
-#include "Network/Messages/Boss.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
+#include "Utility/FormatText.h"
 #include "Utility/MissionRules.h"
 #include "Utility/Reward.h"
 #include "Utility/Saturating.h"
@@ -110,7 +109,8 @@ void BattleLayer::sendBattleResult(int result) {
     OnlineManager* const online = OnlineManager::sharedManager();
     if (result == waveCleared) {
         if (hero->isAlive())
-            online->userOneWaveEndIn(getCurrentWave(), u32(BattleOptions::fullLife * hero->getHp() / hero->getMaxHp()));
+            online->userOneWaveEndIn(getCurrentWave(),
+                                     u32(BattleOptions::fullLife * hero->getHp() / hero->getMaxHp()));
         return;
     }
 
@@ -160,10 +160,14 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
     applyReward(ItemId::gold, truncated<i32>(told.gold));
 
     const u32 kind = reply.mission_kind;
-    const bool keepsRecords = kind == MissionKind::normal || kind == MissionKind::elite || kind == MissionKind::hard;
+    const bool keepsRecords =
+        kind == MissionKind::normal || kind == MissionKind::elite || kind == MissionKind::hard;
     if (keepsRecords && victory.maxCombo > victory.bestCombo) {
         addChild(CCBComboRaise::create(), panelZ)
-            ->setContent(victory.maxCombo, reply.record_text.str(), victory.bestCombo, {this, &BattleLayer::showVictoryPanel});
+            ->setContent(victory.maxCombo,
+                         reply.record_text.str(),
+                         victory.bestCombo,
+                         {this, &BattleLayer::showVictoryPanel});
     } else {
         showVictoryPanel();
     }
@@ -241,7 +245,8 @@ void BattleLayer::onPanelVictoryClose() {
 
 void BattleLayer::restartBattle() {
     restartAsked = true;
-    OnlineManager::sharedManager()->userBattleStart(mission.ID, UserData::sharedInstance()->hero->getFightPoint(), 0, 0);
+    OnlineManager::sharedManager()->userBattleStart(
+        mission.ID, UserData::sharedInstance()->hero->getFightPoint(), 0, 0);
 }
 
 // In a scene of its own, so that nothing is left of the fight before.
@@ -261,6 +266,7 @@ void BattleLayer::onTowerBattleWin(const std::vector<item_unit_t>& prizes, u32 p
 void BattleLayer::onBattleFirstWin() {
     if (victory.dialPrizes.empty()) return returnToTown();
     std::vector<item_unit_t> prizes = victory.dialPrizes;
-    std::erase_if(prizes, [](item_unit_t prize) { return prize.item_id / 10'000 == 10; }); // kept outside the bag
+    std::erase_if(prizes,
+                  [](item_unit_t prize) { return prize.item_id / 10'000 == 10; }); // kept outside the bag
     onTowerBattleWin(prizes, victory.price);
 }

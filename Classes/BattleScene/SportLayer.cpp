@@ -5,8 +5,6 @@
 #include "BattleScene/SubLayer/HpBars.h"
 #include "Controlls/Placement.h"
 #include "Global.h"
-#include "Network/Messages/Arena.h"
-#include "Network/Messages/Escort.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
@@ -81,7 +79,8 @@ void SportLayer::createUnitHpBar() {
 }
 
 void SportLayer::createbattle() {
-    BattleUnitSprite* const enemy = world->createEmeryHero(balanced(opponent, player(), false), opponent.skills);
+    BattleUnitSprite* const enemy =
+        world->createEmeryHero(balanced(opponent, player(), false), opponent.skills);
     if (!enemy) return abandonBattle();
     showUnitHp(enemy);
     createFollowers();
@@ -100,7 +99,8 @@ void SportLayer::createFollowers() {
     if (const auto his = ex.partnerUnitConf(opponent.followers))
         world->createEmeryPartner(hardened(his->unit), his->skillLevel, his->quality);
     if (const auto own = ex.partnerUnitConf(ex.followers)) {
-        if (BattleUnitSprite* const unit = world->createPartner(hardened(own->unit), own->skillLevel, own->quality))
+        if (BattleUnitSprite* const unit =
+                world->createPartner(hardened(own->unit), own->skillLevel, own->quality))
             unit->setCenterPosition({550, 200});
     }
 }
@@ -145,7 +145,8 @@ void SportLayer::finish(Result result) {
 void SportLayer::sendBattleResult(int result) {
     OnlineManager* const online = OnlineManager::sharedManager();
     if (battleType == BattleType::interception) online->userOverKeapHorse(result, opponent.userId);
-    else if (battleType == BattleType::friendChallenge) online->userFinishedFriendFight(result, opponent.userId);
+    else if (battleType == BattleType::friendChallenge)
+        online->userFinishedFriendFight(result, opponent.userId);
     else online->userOverArenaBattle(result, opponent.userId);
 }
 
@@ -180,7 +181,8 @@ void SportLayer::onGetKeapResultComplete(const cli_user_over_keap_horse_out* rep
     Settings::setInt(winsInARow, won ? Settings::getInt(winsInARow) + 1 : 0);
 
     Node* const panel = addPopup(won ? "CCBInterceptWinLayer" : "CCBInterceptLoseLayer", homePanel());
-    if (auto* const popup = dynamic_cast<InterceptWinPopup*>(panel)) popup->setLoot({reply->item_id, reply->amount});
+    if (auto* const popup = dynamic_cast<InterceptWinPopup*>(panel))
+        popup->setLoot({reply->item_id, reply->amount});
     if (auto* const popup = dynamic_cast<InterceptLosePopup*>(panel))
         popup->setDescription(LocalLanguage::formatLocalString("str_beat_you", opponent.unit.name));
 }
@@ -195,15 +197,18 @@ void SportLayer::onGetFriendFightResultComplete(const cli_user_over_arena_battle
     const auto found = std::ranges::find(friends, opponent.userId, &QQFriendInfo_t::userId);
 
     Node* const panel =
-        addPopup(reply->value_a == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame", homePanel());
+        addPopup(reply->value_a == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame",
+                 homePanel());
     if (auto* const popup = dynamic_cast<FriendChallengePopup*>(panel))
         popup->setResult(found == friends.end() ? -1 : int(found - friends.begin()), reply->gains.front());
 }
 
 void SportLayer::battleResultEffect(bool won) {
     const std::string& text = LocalLanguage::getLocalString(won ? "str_victory" : "str_defeat");
-    Label* const word = addOutlinedLabel(this, text, 72, Global::_screen_middle, won ? Colors::title : Colors::grey);
+    Label* const word =
+        addOutlinedLabel(this, text, 72, Global::_screen_middle, won ? Colors::title : Colors::grey);
     word->setZOrder(panelZ);
     word->setScale(4);
-    word->runAction(Act::sequence({Act::easeIn(Act::scaleTo(0.6, 1), 2), Act::delay(0.7), Act::removeSelf()}));
+    word->runAction(
+        Act::sequence({Act::easeIn(Act::scaleTo(0.6, 1), 2), Act::delay(0.7), Act::removeSelf()}));
 }

@@ -4,11 +4,11 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/BattleLayerBase.h"
+#include "Network/Messages/Arena.h"
+#include "Network/Messages/Escort.h"
 
 class DigitLabel;
 class PartnerHpBarLayer;
-struct cli_user_over_arena_battle_out;
-struct cli_user_over_keap_horse_out;
 
 class SportLayer : public BattleLayerBase, public DuelScene {
 public:
@@ -62,5 +62,6 @@ private:
 
     Observer arenaJudged{"ARENAFIGHTOVER_NOTE", this, &SportLayer::onGetBattleResultComplete};
     Observer interceptionJudged{"USER_END_KEAP_HORSE_NOTE", this, &SportLayer::onGetKeapResultComplete};
-    Observer challengeJudged{"USER_FINISHED_FRIEND_FIGHT_NOTE", this, &SportLayer::onGetFriendFightResultComplete};
+    Observer challengeJudged{
+        "USER_FINISHED_FRIEND_FIGHT_NOTE", this, &SportLayer::onGetFriendFightResultComplete};
 };

@@ -10,9 +10,10 @@ template <class Button> static Node* readScaleButton(LayoutProperties& from) {
     return button;
 }
 
-static const bool scaleButtonsAreKinds = Layouts::addKind("QzScaleButton", readScaleButton<QzScaleButton>) &&
-                                         Layouts::addKind("QzBattleButton", readScaleButton<QzBattleButton>) &&
-                                         Layouts::addKind("QzRollButton", readScaleButton<QzRollButton>);
+static const bool scaleButtonsAreKinds =
+    Layouts::addKind("QzScaleButton", readScaleButton<QzScaleButton>) &&
+    Layouts::addKind("QzBattleButton", readScaleButton<QzBattleButton>) &&
+    Layouts::addKind("QzRollButton", readScaleButton<QzRollButton>);
 
 QzScaleButton* QzScaleButton::create(const std::string& picture, int priority) {
     return made<QzScaleButton>(picture, picture, "", priority);

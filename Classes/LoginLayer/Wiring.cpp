@@ -37,7 +37,8 @@ void addScenes() {
                             [](bool, int) { return LoginController::sharedInstance()->creatLayer(); });
     game()->setSceneFactory(SceneType::town,
                             [](bool fromBattle, int) { return CommunityLayer::create(fromBattle); });
-    game()->setSceneFactory(SceneType::battle, [](bool, int mission) { return BattleLayer::create(mission); });
+    game()->setSceneFactory(SceneType::battle,
+                            [](bool, int mission) { return BattleLayer::create(mission); });
     game()->setSceneFactory(SceneType::pvpBattle, [](bool, int) { return SportLayer::create(); });
     game()->setSceneFactory(SceneType::loading,
                             [](bool, int shown) { return shown == 1 ? LoadingLayer::create() : nullptr; });

@@ -120,7 +120,8 @@ settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_
     // The tower takes the outcome 1 for a floor that brings nothing.
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType),
                                       .outcome = mission.missionType == MissionKind::tower ? 2u : 1u,
-                                      .pass_value = MissionRules::starsFor(report.hp_percent, report.medicines_used),
+                                      .pass_value =
+                                          MissionRules::starsFor(report.hp_percent, report.medicines_used),
                                       .best_combo = isFirst ? report.max_combo : record.best_combo,
                                       .record_text = role.nickname,
                                       .prizes_1 = drawn(world, mission.commonPrize),

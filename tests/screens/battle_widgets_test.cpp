@@ -10,6 +10,8 @@
 #include "tests/support/Player.h"
 #include "tools/gallery/SampleStage.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 using testing::ElementsAre;

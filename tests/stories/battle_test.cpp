@@ -39,7 +39,8 @@ struct BattleStories : LaunchedGame {
     }
 
     void waitForTheFight() {
-        ASSERT_TRUE(player.waitUntil([&] { return battle() && battle()->getHero() && world().getFrameCount() > 0; }));
+        ASSERT_TRUE(
+            player.waitUntil([&] { return battle() && battle()->getHero() && world().getFrameCount() > 0; }));
         readOn();
     }
 
@@ -57,13 +58,15 @@ struct BattleStories : LaunchedGame {
         return units;
     }
 
-    // A tenth of a second of a plain player: towards the nearest foe, else onwards; and strike when he is near.
+    // A tenth of a second of a plain player: towards the nearest foe, else onwards; and strike when he is
+    // near.
     void playOn() {
         const auto wayTo = [&](const BattleUnitSprite* unit) {
             return unit->getCenterPosition().x - hero().getCenterPosition().x;
         };
         float way = 1000;
-        for (const BattleUnitSprite* foe : unitsOf({UnitType::monster, UnitType::boss, UnitType::thief, UnitType::breakable}))
+        for (const BattleUnitSprite* foe :
+             unitsOf({UnitType::monster, UnitType::boss, UnitType::thief, UnitType::breakable}))
             if (foe->isOnScreen() && std::abs(wayTo(foe)) < std::abs(way)) way = wayTo(foe);
 
         if (player.find("PadRight")) player.press(leftThumb, way < 0 ? "PadLeft" : "PadRight");
@@ -86,12 +89,14 @@ struct BattleStories : LaunchedGame {
 
     void winAtOnce() { world().onWinNotice(); }
     void fallAtOnce() {
- hero().putToDeath();
- world().checkWin(hero()); }
+        hero().putToDeath();
+        world().checkWin(hero());
+    }
 
- void waitForTheDial(double seconds = 10) {
- ASSERT_TRUE(player.wait("BtnDial", seconds));
- settle(); }
+    void waitForTheDial(double seconds = 10) {
+        ASSERT_TRUE(player.wait("BtnDial", seconds));
+        settle();
+    }
 
     // Answers the panel that the town was asked for.
     kUIMenuTag arriveInTown() {
@@ -146,7 +151,8 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
     const cli_user_battle_over_in report = server.requests(Cmd::battleOver).at(0);
     for (const auto& [monster, count] : GameData::getMonsterCountInfo(101))
         EXPECT_THAT(report.kills, Contains(kill_monster_info_t{u16(monster), u16(count)}));
-    EXPECT_EQ(player.find<Label>("Word")->text, (std::array{"A narrow win", "Well fought", "Flawless"}[stars - 1]));
+    EXPECT_EQ(player.find<Label>("Word")->text,
+              (std::array{"A narrow win", "Well fought", "Flawless"}[stars - 1]));
     EXPECT_EQ(player.find<Label>("LblCombo")->text, std::to_string(report.max_combo));
 
     player.tap("BtnDial");
@@ -163,7 +169,8 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
 }
 
 TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
-    enterTown([](Server::Role& role) { role.missions.push_back({.mission_id = 101, .stars = 1, .wins = 1}); });
+    enterTown(
+        [](Server::Role& role) { role.missions.push_back({.mission_id = 101, .stars = 1, .wins = 1}); });
     startMission(101);
     ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
     winAtOnce();
@@ -418,9 +425,19 @@ TEST_F(BattleStories, ABossIsToldItsDamageAndAFriendFightsAlong) {
 }
 
 TEST(BattleRules, ABossesBarHasMoreLayersTheFurtherHeStands) {
-    for (const auto& [mission, step, layers] : std::vector<std::tuple<u32, int, int>>{
-             {101, 0, 5}, {111, 0, 10}, {207, 0, 5}, {10201, 0, 20}, {30215, 0, 20}, {540, 0, 30}, {30550, 0, 5},
-             {20301, 0, 5}, {20011, 11, 10}, {90011, 0, 5}, {90011, 23, 15}, {90011, 60, 30}, {81002, 0, 40}})
+    for (const auto& [mission, step, layers] : std::vector<std::tuple<u32, int, int>>{{101, 0, 5},
+                                                                                      {111, 0, 10},
+                                                                                      {207, 0, 5},
+                                                                                      {10201, 0, 20},
+                                                                                      {30215, 0, 20},
+                                                                                      {540, 0, 30},
+                                                                                      {30550, 0, 5},
+                                                                                      {20301, 0, 5},
+                                                                                      {20011, 11, 10},
+                                                                                      {90011, 0, 5},
+                                                                                      {90011, 23, 15},
+                                                                                      {90011, 60, 30},
+                                                                                      {81002, 0, 40}})
         EXPECT_EQ(BattleLayer::checkAndReturnBosslen(mission, step, step), layers) << mission;
 }
 

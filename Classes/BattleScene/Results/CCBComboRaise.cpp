@@ -31,8 +31,8 @@ void CCBComboRaise::setContent(int combo, const std::string& holder, int oldReco
     YourPortrait->visible = false; // the server does not say what he looks like
 
     Light->setScale(0);
-    Light->runAction(
-        Act::sequence({Act::scaleTo(0.2, 2.2f), Act::scaleTo(0.1, 2), Act::rotateBy(1, 90), Act::removeSelf()}));
+    Light->runAction(Act::sequence(
+        {Act::scaleTo(0.2, 2.2f), Act::scaleTo(0.1, 2), Act::rotateBy(1, 90), Act::removeSelf()}));
     Over->visible = false;
     Over->runAction(Act::sequence({Act::delay(0.3), Act::show(), Act::delay(1), Act::removeSelf()}));
 

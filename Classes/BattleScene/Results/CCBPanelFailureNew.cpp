@@ -37,7 +37,8 @@ u32 CCBPanelFailureNew::revivePrice() const {
 
 void CCBPanelFailureNew::onRenew() {
     if (UserData::sharedInstance()->getGold() < revivePrice())
-        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("str_gold_not_enough_relive"));
+        return QzTopLayer::getInstance()->ShowTip(
+            LocalLanguage::getLocalString("str_gold_not_enough_relive"));
     reviving.send([&] { return OnlineManager::sharedManager()->userReviveInBattle(0, revivePrice()); },
                   {this, &CCBPanelFailureNew::reviveInBattle});
 }

@@ -4,7 +4,6 @@
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
-#include "Network/Messages/Battle.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -22,7 +21,9 @@ CCB_PANEL(CCBPanelVictoryNew1);
 
 static constexpr double starInterval = 0.3;
 
-static std::string minutesAndSeconds(int seconds) { return formatText("%02d:%02d", seconds / 60, seconds % 60); }
+static std::string minutesAndSeconds(int seconds) {
+    return formatText("%02d:%02d", seconds / 60, seconds % 60);
+}
 
 void CCBPanelVictoryNew1::loadLayer() {
     touch(-10, -11);
@@ -161,7 +162,8 @@ void CCBPanelVictoryNew1::getAllBattlePrize(const cli_user_get_all_battle_prize_
 }
 
 void CCBPanelVictoryNew1::onRefused(const Refusal* refusal) {
-    if (!refusal || (refusal->command != Cmd::getCardPrize && refusal->command != Cmd::getAllBattlePrizes)) return;
+    if (!refusal || (refusal->command != Cmd::getCardPrize && refusal->command != Cmd::getAllBattlePrizes))
+        return;
     busy = false;
     showOffers();
 }
@@ -189,7 +191,8 @@ void CCBPanelVictoryNew1::showOffers() {
 void CCBPanelVictoryNew1::pointAt(Node* button) {
     if (!hand) return;
     if (!button) return hand->setVisible(false);
-    hand->bindTarget(button, getLocalString("str_click_here"), {button == BtnClose ? tipLeft | tipBelow : tipRight});
+    hand->bindTarget(
+        button, getLocalString("str_click_here"), {button == BtnClose ? tipLeft | tipBelow : tipRight});
 }
 
 void CCBPanelVictoryNew1::flyToBonus(Node* icon) {

@@ -5,14 +5,14 @@
 #include "BattleScene/Results/PrizeDial.h"
 #include "BattleScene/Results/VictoryResult.h"
 #include "Controlls/LayoutPanel.h"
+#include "Network/Commands.h"
+#include "Network/Messages/Battle.h"
 #include "engine/control_button.h"
 #include "engine/label.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
 
 class ControlTipsEx;
-struct Refusal;
-struct cli_user_get_all_battle_prize_out;
 
 struct CCBPanelVictoryDelegate {
     virtual ~CCBPanelVictoryDelegate() = default;
@@ -34,7 +34,8 @@ private:
     CCB_NODES(Node, Board, Rays, LblGoldDesc)
     CCB_NODES(Sprite, Hero)
     CCB_NUMBERED(Sprite, Star, 0, 2)
-    CCB_NODES(Label, Word, LblCombo, LblTopCombo, LblSpendTime, LblTotalTime, LblExp, LblYxb, LblDesc, LblGold)
+    CCB_NODES(
+        Label, Word, LblCombo, LblTopCombo, LblSpendTime, LblTotalTime, LblExp, LblYxb, LblDesc, LblGold)
     CCB_NUMBERED(Sprite, Item, 0, 5)  // the dial's places
     CCB_NUMBERED(Sprite, Bonus, 0, 8) // those of the spoils
     CCB_NODES(ControlButton, BtnDial, BtnOk, BtnClose)

@@ -6,7 +6,8 @@
 #include "Utility/Reward.h"
 #include "engine/actions.h"
 
-PrizeDial* PrizeDial::create(std::vector<Node*> places, const std::vector<item_unit_t>& prizes, int priority) {
+PrizeDial*
+PrizeDial::create(std::vector<Node*> places, const std::vector<item_unit_t>& prizes, int priority) {
     auto* const dial = new PrizeDial;
     if (Node* const ring = places.front()->getParent()) ring->addChild(dial);
     for (const Node* spot : places) dial->places.push_back(spot->position);

@@ -5,7 +5,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/CMDProcessor.h"
-#include "Network/Messages/Battle.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -91,7 +90,9 @@ void CCBPanelCardSelectNew::allowPicks() {
     countDownTo({this, &CCBPanelCardSelectNew::pickFirst});
 }
 
-int CCBPanelCardSelectNew::cardsLeft() const { return int(cards.size() - std::ranges::count(cards, nullptr)); }
+int CCBPanelCardSelectNew::cardsLeft() const {
+    return int(cards.size() - std::ranges::count(cards, nullptr));
+}
 
 u32 CCBPanelCardSelectNew::nextPrice() const {
     constexpr u32 byCardsLeft[] = {0, 500, 100, 25, 5, 0};
@@ -119,8 +120,8 @@ void CCBPanelCardSelectNew::setCardPrize(item_unit_t prize) {
     if (!won) return;
     won->removeAllChildren();
     won->setPicture("BattleResultNew/card_back_light.png");
-    won->runAction(
-        flipCard(won, [prize](Sprite* card) { showCardFace(card, "BattleResultNew/card_face_light.png", prize); }));
+    won->runAction(flipCard(
+        won, [prize](Sprite* card) { showCardFace(card, "BattleResultNew/card_face_light.png", prize); }));
 
     const std::string price = formatText("%d%s", nextPrice(), getLocalString("txt_gold"));
     for (Sprite* card : cards) {

@@ -4,11 +4,10 @@
 
 #include "BattleScene/Results/PrizeDial.h"
 #include "Controlls/LayoutPanel.h"
+#include "Network/Messages/Battle.h"
 #include "engine/control_button.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-
-struct cli_user_get_all_battle_prize_out;
 
 struct CCBPanelCardSelectNewDelegate {
     virtual ~CCBPanelCardSelectNewDelegate() = default;

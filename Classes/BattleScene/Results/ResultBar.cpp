@@ -36,13 +36,15 @@ void ResultBar::setMission(const MissionConf_t& mission) {
     const u32 level = UserData::sharedInstance()->hero->getLV();
     const bool isSeasoned = level >= 20, isDuel = kind == 3;
 
-    const bool repeats =
-        kind == MissionKind::normal ? mission.fancy == 0 : kind != MissionKind::tower && kind != MissionKind::guildWar;
+    const bool repeats = kind == MissionKind::normal
+                             ? mission.fancy == 0
+                             : kind != MissionKind::tower && kind != MissionKind::guildWar;
     BtnRetry->visible = isSeasoned && repeats;
     BtnOther->visible = isSeasoned && kind != MissionKind::treasure && kind != 13 && !isDuel;
     if (isSeasoned && isDuel) BtnReturn->setLbl(getLocalString("str_back"));
 
-    if (level <= 3) ControlTipsEx::create()->bindSiblingTarget(BtnReturn, getLocalString("str_back_community"));
+    if (level <= 3)
+        ControlTipsEx::create()->bindSiblingTarget(BtnReturn, getLocalString("str_back_community"));
 }
 
 void ResultBar::onReturn() {
@@ -59,7 +61,8 @@ void ResultBar::onRetry() {
     // The day's elite fights were counted before this one, which so was the last of them.
     if (missionKind == MissionKind::elite && (energy < 5 || user.ex->eliteLeft == 1))
         return showLackMessageBox("str_no_spirit_or_count1");
-    if ((missionKind == MissionKind::normal && energy < 5) || (missionKind == MissionKind::hard && energy < 10))
+    if ((missionKind == MissionKind::normal && energy < 5) ||
+        (missionKind == MissionKind::hard && energy < 10))
         return showLackMessageBox("str_no_spirit");
 
     GameManager::sharedInstance()->restartBattle();

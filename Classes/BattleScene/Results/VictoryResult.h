@@ -14,6 +14,6 @@ struct VictoryResult {
     u32 price = 0; // in gold, of them all
 
     int maxCombo = 0;
-    int bestCombo = 0; // the record before this battle
+    int bestCombo = 0;               // the record before this battle
     int duration = 0, timeLimit = 0; // seconds
 };

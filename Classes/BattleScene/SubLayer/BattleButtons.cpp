@@ -18,7 +18,10 @@ BattleUIButton::create(PadPicture normal, PadPicture pressed, Callback<> press, 
     return button->init("BattleUIButton", normal, pressed, std::move(release)) ? button : nullptr;
 }
 
-bool BattleUIButton::init(const char* kind, const PadPicture& normal, const PadPicture& pressed, Callback<> onRelease) {
+bool BattleUIButton::init(const char* kind,
+                          const PadPicture& normal,
+                          const PadPicture& pressed,
+                          Callback<> onRelease) {
     if (normal.name.empty() || pressed.name.empty()) {
         logLine("%s::initWithFile: file should not null!", kind);
         return false;
@@ -32,7 +35,9 @@ bool BattleUIButton::init(const char* kind, const PadPicture& normal, const PadP
 
 void BattleUIButton::registerForTouches() { Touches::addTargeted(this, -tag, true); }
 
-void BattleUIButton::changeButtonSprite(bool pressed) { setPicture(pressed ? pressedPicture : normalPicture); }
+void BattleUIButton::changeButtonSprite(bool pressed) {
+    setPicture(pressed ? pressedPicture : normalPicture);
+}
 
 bool BattleUIButton::touchBegan(const Touch& touch) {
     if (!enabled || !getBounds().contains(fromWorld(touch.location))) return false;
@@ -56,12 +61,13 @@ void BattleUIButton::touchEnded(const Touch&) {
 
 // With a cool-down
 
-BattleCDButton*
-BattleCDButton::create(PadPicture normal, PadPicture coolDown, float seconds, Press press, Callback<> release) {
+BattleCDButton* BattleCDButton::create(
+    PadPicture normal, PadPicture coolDown, float seconds, Press press, Callback<> release) {
     auto* const button = new BattleCDButton;
     if (!button->init("BattleCDButton", normal, coolDown, std::move(release))) return nullptr;
 
-    button->progress = button->addChild(Progress::create(Sprite::create(coolDown.name), Progress::Kind::radial));
+    button->progress =
+        button->addChild(Progress::create(Sprite::create(coolDown.name), Progress::Kind::radial));
     button->progress->position = button->getContentSize().centre();
     button->coolDown = seconds;
     button->tryPress = std::move(press);

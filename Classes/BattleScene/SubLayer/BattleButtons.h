@@ -18,7 +18,8 @@ struct PadPicture {
 // Shows another picture while it is held.
 class BattleUIButton : public Sprite {
 public:
-    static BattleUIButton* create(PadPicture normal, PadPicture pressed, Callback<> press, Callback<> release);
+    static BattleUIButton*
+    create(PadPicture normal, PadPicture pressed, Callback<> press, Callback<> release);
     static BattleUIButton* create(PadPicture picture, Callback<> press, Callback<> release) {
         return create(picture, picture, press, release);
     }

@@ -220,7 +220,8 @@ void BattleUILayer::removeTip() {
 void BattleUILayer::addFullScreenSkill(SkillCode code) {
     constexpr auto picture = "BattleUI/skill-null-auto.png";
     const Point at = {Global::_screen_width - 392, 50};
-    QzRollButton* const pad = place(this, QzRollButton::createWithFileAndPriority(picture, picture, {}, 11), at);
+    QzRollButton* const pad =
+        place(this, QzRollButton::createWithFileAndPriority(picture, picture, {}, 11), at);
     if (!pad) return;
 
     pad->tag = code.number();

@@ -17,8 +17,8 @@ static Node* addBanner(Node* parent, const char* picture, const std::string& tex
 CountdownLayer::CountdownLayer(Callback<> finished, bool blocks) : finished(std::move(finished)) {
     if (blocks) setPrority(-10);
 
-    Action* const beat =
-        Act::sequence({Act::call(this, &CountdownLayer::showNext), Act::delay(countdownSwoop + countdownRest)});
+    Action* const beat = Act::sequence(
+        {Act::call(this, &CountdownLayer::showNext), Act::delay(countdownSwoop + countdownRest)});
     runAction(Act::sequence({Act::repeat(beat, count + 1), Act::call(this, &CountdownLayer::finish)}));
 }
 
@@ -30,8 +30,9 @@ void CountdownLayer::showNext() {
     const Point at = getContentSize().centre() + Point{0, 20};
     const bool isLast = count == 0;
     Node* const sign =
-        isLast ? addBanner(this, "BattleUI/start.png", LocalLanguage::getLocalString("str_battle_start"), 44, at)
-               : place(this, Sprite::create(formatText("BattleUI/%d.png", count)), at);
+        isLast
+            ? addBanner(this, "BattleUI/start.png", LocalLanguage::getLocalString("str_battle_start"), 44, at)
+            : place(this, Sprite::create(formatText("BattleUI/%d.png", count)), at);
     --count;
     if (!sign) return;
 

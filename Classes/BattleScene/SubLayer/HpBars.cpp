@@ -21,7 +21,8 @@ void HpBarBase::attachUnit(BattleUnitSprite* shown, int) {
     Portrait->setPicture(shown->getResource().headImage);
     LblName->text = shown->getUnitConf().name;
     LblLevel->text = formatText("LV.%d", shown->getUnitConf().level);
-    if (!shown->isAlive() && shown->getUnitType() != UnitType::hero) schedule(this, &HpBarBase::hideSelf, after(2));
+    if (!shown->isAlive() && shown->getUnitType() != UnitType::hero)
+        schedule(this, &HpBarBase::hideSelf, after(2));
 }
 
 void HpBarBase::detachUnit() {
@@ -85,8 +86,8 @@ void HpBarLayer::setBarFlipX(bool flip) {
 // A boss's
 
 Progress* BossHpBarLayer::addLayer(int picture, int z) {
-    Progress* const layer =
-        Layers->addChild(Progress::create(Sprite::create(formatText("BattleUI/ui_hp_boss_%d.png", picture))), z);
+    Progress* const layer = Layers->addChild(
+        Progress::create(Sprite::create(formatText("BattleUI/ui_hp_boss_%d.png", picture))), z);
     layer->anchor = Anchor::bottomLeft;
     layer->midpoint = layer->changeRate = {1, 0};
     layer->percentage = fullBar;

@@ -15,14 +15,16 @@ void MissionHud::loadLayer() {
 
 void MissionHud::setMedNum(int count) {
     LblMedicines->text = std::to_string(count);
-    if (auto* const gourd = PadMedicine->getChildByTag<Sprite>(QzBaseButton::imageTag)) gourd->grey = count <= 0;
+    if (auto* const gourd = PadMedicine->getChildByTag<Sprite>(QzBaseButton::imageTag))
+        gourd->grey = count <= 0;
 }
 
 void MissionHud::urgeMedicine(bool urgent) {
     if (urgent && !medicineLight) {
-        medicineLight = place(PadMedicine,
-                              EffectResource::spriteWithEffect({.id = 35, .loop = true, .removeWhenDone = false}),
-                              PadMedicine->getContentSize().centre());
+        medicineLight =
+            place(PadMedicine,
+                  EffectResource::spriteWithEffect({.id = 35, .loop = true, .removeWhenDone = false}),
+                  PadMedicine->getContentSize().centre());
     } else if (!urgent && medicineLight) {
         medicineLight->removeFromParent();
     }
@@ -51,7 +53,8 @@ void MissionHud::showTime(int secondsLeft) {
     Hurry->visible = secondsLeft >= 1 && secondsLeft <= 10;
     if (!Hurry->visible) return;
 
-    auto* const number = DigitLabel::create(std::to_string(secondsLeft), "BattleUI/game_end_num.png", {124, 196});
+    auto* const number =
+        DigitLabel::create(std::to_string(secondsLeft), "BattleUI/game_end_num.png", {124, 196});
     if (!place(this, number, Hurry->position - Point{0, 100})) return;
     number->setScale(1.4f);
     number->runAction(Act::sequence({Act::scaleTo(0.3, 0.7f), Act::delay(0.7), Act::removeSelf()}));

@@ -14,7 +14,8 @@ UiControlLayer* UiControlLayer::create(BattleLayerBase* battle) {
 
 void UiControlLayer::showState() {
     const bool shown = battle->showsAttackAreas;
-    BtnAreas->setTitle(LocalLanguage::getLocalString(shown ? "str_hide_attack_area" : "str_show_attack_area"));
+    BtnAreas->setTitle(
+        LocalLanguage::getLocalString(shown ? "str_hide_attack_area" : "str_show_attack_area"));
     BtnAreas->setTitleColor(shown ? Color{130, 190, 255} : Colors::yellow);
 }
 

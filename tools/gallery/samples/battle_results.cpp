@@ -9,7 +9,8 @@
 #include "Controlls/Placement.h"
 #include "tools/gallery/SampleStage.h"
 
-static const std::vector<item_unit_t> sixPrizes = {{0, 2400}, {21001, 3}, {10001, 2}, {20701, 1}, {2, 10}, {69001, 1}};
+static const std::vector<item_unit_t> sixPrizes = {
+    {0, 2400}, {21001, 3}, {10001, 2}, {20701, 1}, {2, 10}, {69001, 1}};
 
 static CCBPanelVictoryNew1* showVictory(SampleStage& stage, int stars) {
     CCBPanelVictoryNew1* const panel = stage.show(CCBPanelVictoryNew1::create());
@@ -60,7 +61,11 @@ SAMPLE(CCBPanelDialSelect) {
 SAMPLE(ArenaResultLayer) { ArenaResultLayer::create(true, 4800, 35, {})->showMessageBox(); }
 
 SAMPLE(PlainBattlePads) {
-    place(stage.scene, BattleUIButton::create("BattleUI/attack-auto.png", "BattleUI/attack-hover.png", {}, {}), {400, 320});
-    place(stage.scene, BattleCDButton::create("BattleUI/rush-auto.png", "BattleUI/skill_cd.png", 3, {}, {}), {560, 320})
+    place(stage.scene,
+          BattleUIButton::create("BattleUI/attack-auto.png", "BattleUI/attack-hover.png", {}, {}),
+          {400, 320});
+    place(stage.scene,
+          BattleCDButton::create("BattleUI/rush-auto.png", "BattleUI/skill_cd.png", 3, {}, {}),
+          {560, 320})
         ->showProgressSprite();
 }
