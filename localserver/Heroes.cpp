@@ -150,7 +150,7 @@ void wearBooksAndStones(Role& role) {
     }
     for (u32 seat = 1; const item* stone : itemsOf(ItemClass::starStone, isGood)) {
         if (seat > worn) role.give(stone->item_id, 1);
-        else role.star_stones[seat - 1] = {{role.newKey(), stone->item_id, seat, 1}};
+        else role.star_stones[seat - 1] = {{role.newKey(), stone->item_id, role.wornKey(seat), 1}};
         ++seat;
     }
 }

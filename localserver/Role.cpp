@@ -2,8 +2,10 @@
 
 #include "ResourcesManager/GameData.h"
 #include "Utility/AttributeFormulas.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/HeroFormulas.h"
 #include "localserver/Rules.h"
+#include "localserver/Rules/Cultivation.h"
 
 #include <ctime>
 
@@ -121,6 +123,7 @@ u32 Role::fightPoints() const { return LIB_FORMULA::heroFightPoint(unit(), skill
 // Belongings
 
 u32 Role::count(u32 itemId) const {
+    if (itemId == LIB_FORMULA::trainingPotential) return potentialOf(*this);
     if (const Purse* purse = purseFor(itemId)) return this->*purse->value;
     if (const auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) return stack->count;
     return countIn(spare_equipment, itemId) + countIn(spare_books, itemId) + countIn(spare_stars, itemId);
@@ -140,6 +143,7 @@ void Role::give(u32 itemId, u32 amount) {
         singly(spare_equipment, [&](u32 key) { return package_equipment_t{key, itemId, 1}; });
     } else if (kind == ItemClass::book) {
         singly(spare_books, [&](u32 key) { return package_book_t{key, itemId}; });
+        collectBook(*this, itemId);
     } else if (kind == ItemClass::starStone) {
         singly(spare_stars, [&](u32 key) { return star_ston_info_t{key, itemId, 0, 1}; });
     } else if (kind == ItemClass::card && itemId < firstExpCard) {

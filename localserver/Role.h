@@ -51,16 +51,6 @@ RECORD(Relation, (u32, user_id), (u32, kind), (List<offline_msg_t>, unread))
 
 RECORD(Bill, (u32, bill_id), (Str<64>, bill_no), (u32, product))
 
-// What the hero's own growth leaves on the server alone.
-RECORD(Cultivation,
-       (u8, training_waits), // for the player to keep it
-       (i32[4], training),   // its changes, from outer attack to inner defence
-       (u32, nerve_cools_until),
-       (u8, nerve_locked),
-       (u32, astrologers_passed), // 0: the first draws
-       (u32, books_collected),    // bit n - 1: book n
-       (u32, books_rewarded))
-
 RECORD(RoleLedger,
        (u32, account_id), // 0: a resident
        (u32, zone_id),
@@ -73,7 +63,6 @@ RECORD(RoleLedger,
        (List<package_equipment_t>, spare_equipment),
        (List<package_book_t>, spare_books),
        (List<star_ston_info_t>, spare_stars),
-       (Cultivation, cultivation),
        (u8, was_equipped), // by the tutorial
        (u32, forge_cools_until),
        (u8, forge_locked),

@@ -30,6 +30,7 @@ constexpr Function functionTable[] = {
     {2019, "strengthen_unselect.png", smithy, smithy},
     {1003, "skill_unselect.png", skills, skills},
     {1032, "skill_unselect.png", skills, skills},
+    {1004, "meridians.png", helper, meridians}, // they have no button of their own
     {1006, "partner_get.png", followerDraws, followers},
     {1007, "prestige_unselect.png", none, role},
     {2002, "tree.png", functions, moneyTree},

@@ -26,6 +26,7 @@ void requireAmount(u32 count) { require(count >= 1 && count <= mostAtOnce, Error
 // Answers the gains, one entry an item.
 List<package_item_t> exchange(World& world, Role& role, const SwapItem_t& recipe, u32 times) {
     const u32 usedBefore = role.usedCells();
+    const std::size_t mostStones = std::max<std::size_t>(LIB_FORMULA::starBagSize, role.spare_stars.size());
     for (const item_unit_t& price : recipe.itemsIn) role.take(price.item_id, u64(price.count) * times);
 
     List<package_item_t> gains;
@@ -42,6 +43,7 @@ List<package_item_t> exchange(World& world, Role& role, const SwapItem_t& recipe
             gain.key = stack->key;
     }
     requireRoom(role, usedBefore);
+    require(role.spare_stars.size() <= mostStones, Error::starBagFull);
     return gains;
 }
 

@@ -5,6 +5,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Utility/CostFormulas.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Cultivation.h"
 
 namespace Server {
 
@@ -108,12 +109,14 @@ strengthenEquipment(World& world, Role& role, const cli_user_strengthen_equipmen
 }
 
 cli_user_get_cooldown_out getCooldown(World& world, Role& role, const cli_user_get_cooldown_in& request) {
+    if (request.kind == LIB_FORMULA::nerveCooldown) return nerveRest(world, role);
     if (request.kind != strengthenCooldown) return {.kind = request.kind};
     return {.kind = request.kind, .cd_seconds = coolingSeconds(world, role), .cd_locked = role.forge_locked};
 }
 
 cli_user_clear_cooldown_in
 clearCooldown(World& world, Role& role, const cli_user_clear_cooldown_in& request) {
+    if (request.kind == LIB_FORMULA::nerveCooldown) return endNerveRest(world, role, request.gold_cost);
     if (request.kind != strengthenCooldown || coolingSeconds(world, role) == 0) return {.kind = request.kind};
     require(request.gold_cost == coolingPrice, Error::wrongPrice);
     role.take(ItemId::gold, coolingPrice);

@@ -207,8 +207,10 @@ void setGuildBulletin(World& world, Role& role, const cli_guild_set_bulletin_in&
 }
 
 void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
+    constexpr u32 guildNameCard = 10301;
     Guild& guild = guildOf(world, role, leader);
     requireFreeName(world, request.nickname);
+    role.take(guildNameCard, 1);
     guild.name = request.nickname;
     for (Role* fellow : membersOf(world, guild)) fellow->guild_name = guild.name;
 }

@@ -80,7 +80,9 @@ cli_get_create_role_time_out getCreateRoleTime(World& world, Role& role) {
 }
 
 void changeNick(World& world, Role& role, const cli_user_change_nick_in& request) {
+    constexpr u32 nameCard = 10300;
     world.requireFreeNick(request.nickname);
+    role.take(nameCard, 1);
     role.nickname = request.nickname;
 }
 

@@ -43,7 +43,7 @@ static void fillBag(UserData& user) {
                              {10202, 5}}));
     // Essence, ore, gems, whetstones, shards, a pattern, a keepsake
     user.setBagStuff(stacks(
-        {{20001, 5}, {20202, 14}, {20701, 7}, {20748, 2}, {21001, 60}, {21101, 9}, {30004, 1}, {50001, 1}}));
+        {{20001, 5}, {20202, 14}, {20701, 7}, {20748, 2}, {21001, 60}, {21101, 9}, {30004, 1}, {22001, 1}}));
     user.setBagCards(stacks({{60005, 1}}));
     user.setEquips({{.key = ++key, .item_id = 42004, .strengthen_level = 12},
                     {.key = ++key, .item_id = 40705, .strengthen_level = 1}});

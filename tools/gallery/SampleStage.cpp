@@ -1,5 +1,6 @@
 #include "tools/gallery/SampleStage.h"
 
+#include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
@@ -40,6 +41,7 @@ SampleStage::SampleStage() {
 SampleStage::~SampleStage() {
     OnlineManager::sharedManager()->serverStandIn = nullptr;
     panelHooks().menuNode = []() -> Node* { return nullptr; };
+    SubLayerManager::getInstance()->cleanAllTag(); // the way back keeps some panels
     QzTopLayer::getInstance()->removeAllChildren();
     scene->removeAllChildren();
 }

@@ -6,6 +6,11 @@
 
 struct item;
 
+// Two stones cannot be worn, and are known by their names: dust is only starlight, and a shard is saved up
+// for the exchange.
+bool isStarDust(const item& stone);
+bool isStarShard(const item& stone);
+
 // "CCBStarStoneUpgradeTips", and "CCBStarStoneUpgradeTips1" for a stone at its top level.
 struct StarStoneUpgradePanel {
     virtual ~StarStoneUpgradePanel() = default;

@@ -1,9 +1,11 @@
 // The hero's training, skills, inner force and meridians, and the cool-downs.
+#include "Network/AskCounts.h"
 #include "Network/Messages/Cultivation.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -45,6 +47,7 @@ int OnlineManager::cancelCoolDownToOnline(u32 kind, u32 goldCost) {
 
 static void userTrainToOnlineCbk(const cli_user_train_base_attr_out& reply) {
     post("HEROTRAIN_ADD_NOTE", reply);
+    askOutsideCounts({LIB_FORMULA::trainingPill});
     OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply does not say what it has cost
 }
 
@@ -58,6 +61,7 @@ static void userTrainConfirmToOnlineCbk(const cli_user_train_base_attr_out& repl
     trained.inAttack += u32(reply.in_attack);
     trained.inDefence += u32(reply.in_defence);
     trained.toughness += u32(reply.toughness);
+    askOutsideCounts({LIB_FORMULA::trainingPotential});
     post("HEROTRAIN_CONFIRM_NOTE", reply);
     post("ATTRBITECHANGE_NOTE");
 }
