@@ -28,7 +28,7 @@ Node* addBulletin(Node* menuNode) {
 void resetUnreadCount(Node*) { post("MESSAGE_RESET_NUM_NOTE"); }
 
 void showUnreadMessages(Node* chat) {
-    if (!UserData::sharedInstance()->friendMessageCounts.empty())
+    if (UserDataEx::shareInstance()->unreadFriendMessages != 0)
         RoutedPanel::turnTo(chat, RoutedPanel::Page::friendChannel);
     resetUnreadCount(chat);
 }

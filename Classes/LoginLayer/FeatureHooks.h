@@ -12,6 +12,7 @@ struct FeatureHooks {
 
     Hook<void()> stopRaid;                           // RaidManager
     Hook<void(int missionId)> maxEliteMissionChange; // ServerStartJudgeNode; also while there is no town
+    Hook<void()> friendAdd;                          // likewise
 
     Hook<void(int missionId)> checkTreasureLevelStateAfterBattleWin; // CCBTreasuresLayer; after every victory
 };

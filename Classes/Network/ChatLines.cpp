@@ -55,6 +55,25 @@ void addGuildLine(const messageBody& line) {
     post("UNION_MESSAGE_UPDATE");
 }
 
+void addOfflineLines(const friend_info_t& sender) {
+    if (sender.user_id == 0 || sender.offline_msgs.empty()) return;
+
+    UserData& user = *UserData::sharedInstance();
+    for (const offline_msg_t& message : sender.offline_msgs) {
+        insert(friendHistory,
+               {.UserID = sender.user_id,
+                .Time = message.time,
+                .Nick = sender.nick.str(),
+                .Level = sender.level,
+                .UnitID = sender.unit_id,
+                .ChannelID = friendChannel,
+                .TargetID = user.userId,
+                .Msg = message.text.str()});
+    }
+    user.friendMessageCounts[sender.user_id] += sender.offline_msgs.size();
+    post("FRIEND_MESSAGE_UPDATE");
+}
+
 void loadChatLines() {
     UserData& user = *UserData::sharedInstance();
     load(worldHistory);

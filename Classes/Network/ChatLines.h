@@ -3,6 +3,8 @@
 
 #include "Utility/messageBody.h"
 
+struct friend_info_t;
+
 // Where a line is sent to, and the `kind` with which it arrives.
 enum ChatChannel : std::uint32_t { worldChannel = 1, friendChannel = 2, guildChannel = 3 };
 
@@ -13,8 +15,9 @@ enum ChatSpeaker : std::uint32_t {
 };
 
 void addWorldLine(const messageBody& line);
-void addFriendLine(const messageBody& line); // counts as unread unless the player wrote it
-void addGuildLine(const messageBody& line);  // announced only when its TargetID is the player's guild
+void addFriendLine(const messageBody& line);       // counts as unread unless the player wrote it
+void addGuildLine(const messageBody& line);        // announced only when its TargetID is the player's guild
+void addOfflineLines(const friend_info_t& sender); // written while the player was away
 
 void loadChatLines(); // those saved for the player who has logged in
 void clearGuildLines();

@@ -135,18 +135,23 @@ std::string CommonUtility::getJsonMessage(const std::string& text, const std::ve
     return DictGenerator::toCompactJSON(QzString::Map{{"Msg", text}, {"ColorVec", colorList}});
 }
 
-Node* CommonUtility::createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars) {
-    const auto message = DictGenerator::dictionaryFromJSON(json);
-    if (!message) return nullptr;
+std::optional<CommonUtility::ColouredMessage> CommonUtility::readJsonMessage(const std::string& json) {
+    const auto values = DictGenerator::dictionaryFromJSON(json);
+    if (!values) return {};
 
-    std::string text = (*message)["Msg"].text();
-    if (maxChars != 0) text = getStringByLength(text, maxChars);
-    std::vector<Color> colors;
-    for (const QzString& color : (*message)["ColorVec"].elements()) {
+    ColouredMessage message{(*values)["Msg"].text()};
+    for (const QzString& color : (*values)["ColorVec"].elements()) {
         const auto part = [&](const char* name) { return static_cast<u8>(color[name].intValue()); };
-        colors.push_back({part("R"), part("G"), part("B")});
+        message.colors.push_back({part("R"), part("G"), part("B")});
     }
-    return gameHooks().createChatLabel(":" + text, colors, box);
+    return message;
+}
+
+Node* CommonUtility::createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars) {
+    const auto message = readJsonMessage(json);
+    if (!message) return nullptr;
+    const std::string text = maxChars != 0 ? getStringByLength(message->text, maxChars) : message->text;
+    return gameHooks().createChatLabel(":" + text, message->colors, box);
 }
 
 // Rewards

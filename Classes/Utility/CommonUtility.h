@@ -36,7 +36,12 @@ bool decodeMessageBody(const std::string& text, messageBody& body);
 
 // Coloured chat texts, in which "$" separates the pieces.
 
+struct ColouredMessage {
+    std::string text;
+    std::vector<Color> colors;
+};
 std::string getJsonMessage(const std::string& text, const std::vector<Color>& colors);
+std::optional<ColouredMessage> readJsonMessage(const std::string& json); // nothing when the JSON is none
 
 // Shows a colon and at most so many characters; 0 for all. Null when the JSON is none.
 Node* createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars = 0);

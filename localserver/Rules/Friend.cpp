@@ -11,10 +11,9 @@ bool hasRelation(const Role& role, u32 otherId, RelationKind kind) {
 
 namespace {
 
-enum ListKind : u32 { friendList = 0, blackList = 3, nearList = 4, recommendedList = 5, teamList = 6 };
 enum Signal : u32 { wasAsked = 21, wasAccepted = 22, wasRemoved = 23 }; // as kinds of chat line
 
-constexpr std::size_t mostRelations = 100;
+constexpr std::size_t mostRelations = 2 * FriendList::mostFriends; // with applicants and the black list
 constexpr std::size_t mostStrangers = 10;
 
 void forget(Role& role, u32 otherId) { eraseBy(role.relations, &Relation::user_id, otherId); }
@@ -24,13 +23,18 @@ void relate(Role& role, u32 otherId, RelationKind kind) {
     else role.relations.push_back({otherId, kind});
 }
 
+bool hasRoomForFriend(const Role& role) {
+    return std::cmp_less(std::ranges::count(role.relations, befriended, &Relation::kind),
+                         FriendList::mostFriends);
+}
+
 void tell(World& world, const Role& sender, const Role& receiver, Signal signal) {
     world.push(receiver.user_id, Cmd::chat, chatLine(world, sender, signal, receiver.user_id));
 }
 
 // Asking takes no place in the asker's list, which may have filled since: then his request lapses.
 void befriend(World& world, Role& role, Role& asker) {
-    if (asker.relations.size() >= mostRelations) return forget(role, asker.user_id);
+    if (!asker.isResident() && !hasRoomForFriend(asker)) return forget(role, asker.user_id);
     relate(role, asker.user_id, befriended);
     relate(asker, role.user_id, befriended);
     tell(world, role, asker, wasAccepted);
@@ -45,6 +49,8 @@ void part(World& world, Role& role, Role& other) {
 
 void ask(World& world, Role& role, Role& other) {
     if (hasRelation(role, other.user_id, asking)) return befriend(world, role, other);
+    if (other.isResident() && !hasRelation(role, other.user_id, befriended))
+        return befriend(world, other, role);
     if (findBy(other.relations, &Relation::user_id, role.user_id) || other.relations.size() >= mostRelations)
         return;
     forget(role, other.user_id);
@@ -55,31 +61,51 @@ void ask(World& world, Role& role, Role& other) {
 friend_info_t entryFor(const Role& other, u32 relation) {
     return {.relation = relation,
             .user_id = other.user_id,
-            .value_a = other.account_id,
+            .value_a = other.isResident() ? other.user_id : other.account_id,
             .unit_id = u16(other.role_id),
             .nick = other.nickname,
             .level = other.level(),
             .value_c = other.fightPoints()};
 }
 
+// Players before residents, and of each those nearest in level.
+std::vector<Role*> strangersTo(World& world, const Role& role) {
+    std::vector<Role*> strangers;
+    for (Role& other : world.roles)
+        if (&other != &role && !findBy(role.relations, &Relation::user_id, other.user_id))
+            strangers.push_back(&other);
+    std::ranges::stable_sort(strangers, {}, [&](const Role* other) {
+        return std::pair(other->isResident(), std::abs(i64(other->level()) - role.level()));
+    });
+    return strangers;
+}
+
+// So that his friend window is not empty when he first opens it.
+void greetNewcomer(World& world, Role& role) {
+    constexpr std::size_t askers = 2;
+    for (const Role* other : strangersTo(world, role))
+        if (other->isResident() && role.relations.size() < askers) relate(role, other->user_id, asking);
+}
+
 cli_user_get_friend_list_out
 getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request) {
     const u32 list = request.list_kind;
     cli_user_get_friend_list_out reply;
-    if (list == nearList || list == recommendedList) {
-        for (const Role& other : world.roles)
-            if (&other != &role && !findBy(role.relations, &Relation::user_id, other.user_id))
-                appendAtMost(reply.friends, entryFor(other, 0), mostStrangers);
+    if (list == FriendList::near || list == FriendList::recommended) {
+        for (const Role* other : strangersTo(world, role))
+            if (reply.friends.size() < mostStrangers) reply.friends.push_back(entryFor(*other, 0));
         return reply;
     }
     for (Relation& relation : role.relations) {
-        const bool isListed = relation.kind == blocked
-                                  ? list == blackList
-                                  : list == friendList || (list == teamList && relation.kind == befriended);
+        const bool isListed =
+            relation.kind == blocked
+                ? list == FriendList::black
+                : list == FriendList::friends || (list == FriendList::team && relation.kind == befriended);
         if (!isListed) continue;
         reply.friends.push_back(
             entryFor(required(world.findRole(relation.user_id), Error::unknownPlayer), relation.kind));
-        if (list == friendList) reply.friends.back().offline_msgs = std::exchange(relation.unread, {});
+        if (list == FriendList::friends)
+            reply.friends.back().offline_msgs = std::exchange(relation.unread, {});
     }
     return reply;
 }
@@ -97,6 +123,7 @@ void addFriend(World& world, Role& role, const cli_user_add_friend_in& request) 
         relate(role, other.user_id, blocked);
     } else {
         require(!hasRelation(role, other.user_id, befriended), Error::alreadyFriends);
+        require(hasRoomForFriend(role), Error::tooManyFriends);
         ask(world, role, other);
     }
 }
@@ -108,10 +135,11 @@ void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& req
 }
 
 void answerFriendRequests(World& world, Role& role, const cli_user_deal_friend_reqeust_in& request) {
+    require(!request.accept || hasRoomForFriend(role), Error::tooManyFriends);
     for (const u32 userId : request.user_ids) {
         Role* const asker = world.findRole(userId);
         if (!asker || !hasRelation(role, userId, asking)) continue;
-        if (request.accept) befriend(world, role, *asker);
+        if (request.accept && hasRoomForFriend(role)) befriend(world, role, *asker);
         else forget(role, userId);
     }
 }
@@ -140,6 +168,7 @@ const Rules rules = {
     rule(Cmd::removeFriend, removeFriend),
     rule(Cmd::findUser, findUser),
     rule(Cmd::getInviteInfo, getInviteInfo),
+    at(Occasion::creation, greetNewcomer),
 };
 
 } // namespace

@@ -88,7 +88,7 @@ cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get
     return {.user_id = other.user_id,
             .nick = other.nickname,
             .unit_id = other.role_id,
-            .tip_value = other.vipLevel(),
+            .vip_level = other.vipLevel(),
             .level = other.level(),
             .in_force_exp = other.inforce_exp,
             .nerve_level = other.nerve_level,
@@ -101,10 +101,10 @@ cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get
             .skills = other.skills,
             .skill_levels = other.passive_levels,
             .slots = other.star_stones,
-            .flag_a = other.sword_level,
-            .value_d = other.sword_value,
-            .extra_block = other.guild_skill_bits,
-            .flag_b = other.progress.extension.active_title,
+            .sword_level = other.sword_level,
+            .sword_stars = other.sword_value,
+            .guild_skill_bits = other.guild_skill_bits,
+            .title = other.progress.extension.active_title,
             .equipment = other.equipment,
             .books = other.books,
             .followers = other.followers};
@@ -112,7 +112,7 @@ cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get
 
 // The reply is the sender's own copy of the line. One who has blocked him gets none, and he is not told.
 cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request) {
-    require(request.channel >= worldChannel && request.channel <= guildChannel && !request.text.empty(),
+    require(request.channel >= worldChannel && request.channel <= guildChannel && isFitName(request.text),
             Error::badData);
     if (request.channel == friendChannel) require(world.findRole(request.target_id), Error::unknownPlayer);
     if (request.channel == guildChannel)

@@ -156,7 +156,7 @@ TEST_F(Router, SomeRoutesDependOnThePlayer) {
     open(arena);
     user.guildId = 7;
     user.swordState = 3;
-    user.friendMessageCounts[5] = 1;
+    user.ex->unreadFriendMessages = 1;
     EXPECT_STREQ(findMenuRoute(guild)->panelClass, "CCBUnionMainUILayer");
     EXPECT_STREQ(findMenuRoute(flySword)->panelClass, "CCBFlySwordUpgrade");
     EXPECT_EQ(open(chat)->page, RoutedPanel::Page::friendChannel);

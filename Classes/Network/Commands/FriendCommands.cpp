@@ -1,5 +1,6 @@
 // Friends: the lists, invitations and red hearts; and what friends do with each other, which is to fight, to
 // touch and to give energy.
+#include "Network/ChatLines.h"
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Friend.h"
 #include "Network/Replies.h"
@@ -14,7 +15,7 @@ static constexpr double energyPerGift = 5;
 // Lists and invitations
 
 int OnlineManager::userGetFriendListToOnline(u32 listKind) {
-    return sendDataToOnline(Cmd::getFriends, {.list_kind = listKind});
+    return sendDataToOnline(Cmd::getFriends, {.list_kind = listKind}, listKind);
 }
 
 int OnlineManager::userAddFriendToOnline(u32 zoneId, u32 targetId, bool black) {
@@ -94,6 +95,12 @@ int OnlineManager::userGetSendEnergyList() { return sendDataToOnline(Cmd::getEne
 
 // Replies
 
+// The lines are filed here, and once, however many panels hear of the list.
+static void userGetFriendListToOnlineCbk(const cli_user_get_friend_list_out& reply, u32 listKind) {
+    for (const friend_info_t& entry : reply.friends) addOfflineLines(entry);
+    post("GET_FRIEND_LIST_NOTE", cli_user_get_friend_list_out{reply.friends, listKind});
+}
+
 static void userAddFriendToOnlineCbk(const no_body&, bool black) { post("ADD_FRIEND_NOTE", black); }
 
 static void userBuyRedHeartCbk(const cli_user_buy_red_heart_out& reply) {
@@ -109,7 +116,7 @@ static void userGetEnergyByQQFriendCbk(const cli_recv_friend_energy_out& reply) 
 }
 
 static const Replies replies = {
-    posted(Cmd::getFriends, "GET_FRIEND_LIST_NOTE", checked),
+    handled(Cmd::getFriends, userGetFriendListToOnlineCbk, checked),
     handled(Cmd::addFriend, userAddFriendToOnlineCbk),
     signalled(Cmd::removeFriend, "DEL_FRIEND_NOTE"),
     signalled(Cmd::answerFriendRequests, "DEAL_FRIEND_REQUEST_NOTE"),

@@ -3,8 +3,21 @@
 
 #include "Utility/Records.h"
 
+namespace FriendList {
+enum Kind : u32 { friends = 0, black = 3, near = 4, recommended = 5, team = 6 };
+inline constexpr u32 applies = 2; // the `relation` of an entry that asks to be a friend
+inline constexpr u32 mostFriends = 50;
+} // namespace FriendList
+
 RECORD(cli_user_get_friend_list_in, (u32, list_kind))
-RECORD(cli_user_get_friend_list_out, (List<friend_info_t>, friends))
+
+struct cli_user_get_friend_list_out {
+    List<friend_info_t> friends;
+    u32 list_kind = FriendList::friends; // does not travel: the reply's handler tells what was asked for
+
+    bool fields(auto& visit) { return visit("friends", friends); }
+    bool operator==(const cli_user_get_friend_list_out&) const = default;
+};
 
 // Also removes one.
 RECORD(cli_user_add_friend_in,
