@@ -47,11 +47,11 @@ RECORD(bulletin_templet_data_t, (bulletin_templet_data_head_t, head), (u8[128], 
 
 // One line of rewards.
 RECORD(bulletin_node_t,
-       (u32, value_a),
-       (u32, value_b),
-       (u32, value_c),
-       (u32, value_d),
-       (u8[3], flags),
+       (u32, id), // by the event's kind: a recipe, a price, a number of days, seconds that are left
+       (u32, threshold),
+       (u32, progress),
+       (u32, status),  // 0 not reached, 1 to be claimed, 2 claimed
+       (u8[3], flags), // a colour; of a trade its section, how often it was made, and its limit
        (List<item_unit_t>, items))
 
 RECORD(cli_user_get_activity_bulletin_out, (List<bulletin_templet_data_head_t>, heads))
