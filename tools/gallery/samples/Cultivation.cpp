@@ -127,9 +127,11 @@ SAMPLE(SkillPassive) {
 SAMPLE(CCBNerveDetailNew) { openCultivated(stage, MenuTag::meridians); }
 
 SAMPLE(NerveResting) {
-    stage.answer(Cmd::getCooldown, {.kind = 1001, .cd_seconds = 1830, .cd_locked = 1});
     openCultivated(stage, MenuTag::meridians);
-    press(stage, {"BtnRight", "Slot2"});
+    post("GET_NERVE_UNGRADE_CD_SUCC_NOTE", std::vector{1, 1830});
+    press(stage, {"BtnLeft"});
+    stage.step(0.6);
+    press(stage, {"Slot3"});
 }
 
 // Star stones
