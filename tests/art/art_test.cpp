@@ -9,6 +9,7 @@
 #include <tinyxml2.h>
 
 #include <filesystem>
+#include <sstream>
 
 namespace {
 
@@ -158,17 +159,44 @@ TEST(ShippedPictures, EveryItemUnitAndTownsmanHasItsFrames) {
             EXPECT_TRUE(
                 Pictures::find(fmt::format("{}{:04}.png", prefix, range->IntAttribute("frameStart") + i)));
     };
+    ASSERT_TRUE(Pictures::loadSheet("action/AttackHit.plist"));
     forEachRow("sprite_resource", "SPRITE", [&](auto* unit) {
         forEach("SOURCE", unit, [](auto* source) {
             EXPECT_TRUE(Pictures::loadSheet(source->Attribute("file")));
         });
-        forEach("ANIMAT", unit, [&](auto* range) { expectFrames(unit->Attribute("resFile"), range); });
+        forEach("ANIMAT", unit, [&](auto* range) {
+            const char* const effect = range->Attribute("fileHead");
+            expectFrames(effect ? effect : unit->Attribute("resFile"), range);
+        });
     });
     forEachRow("community_config", "NPC", [&](auto* look) {
         if (!look->Attribute("plistFile")) return;
         EXPECT_TRUE(Pictures::loadSheet(std::string("npc/") + look->Attribute("plistFile")));
         expectFrames(look->Attribute("resFile"), look);
     });
+}
+
+// What has no icon does not drop, and a sound that is missing is only silence.
+TEST(ShippedPictures, AFightHasTheIconsOfItsDropsAndItsSounds) {
+    ASSERT_TRUE(Pictures::loadSheet("item/battle_items.plist"));
+    const auto expectIcons = [](const char* drops) { // item, count, rate, item …
+        std::istringstream numbers(drops ? drops : "");
+        std::string number;
+        for (int place = 0; std::getline(numbers, number, ','); ++place)
+            EXPECT_TRUE(place % 3 || Pictures::findInSheets("item_" + number + ".png")) << number;
+    };
+    forEachRow("monster_config", "MONSTER", [&](auto* monster) { expectIcons(monster->Attribute("drop")); });
+    forEachRow("mission_config", "TRAP", [&](auto* trap) { expectIcons(trap->Attribute("drop")); });
+    forEachRow("mission_config", "THIEF_DROP", [&](auto* thief) {
+        expectIcons(thief->FirstChildElement("DROP_LIMIT")->Attribute("itemList"));
+    });
+
+    for (const char* element : {"SPRITE", "ATTACK_ACTION"}) {
+        forEachRow("sprite_resource", element, [](auto* row) {
+            for (const char* sound : {row->Attribute("music"), row->Attribute("diemusic")})
+                EXPECT_TRUE(!sound || Files::exists(std::string("music/") + sound)) << sound;
+        });
+    }
 }
 
 TEST(ShippedPictures, TheParticleFilesLoad) {

@@ -3,6 +3,7 @@
 #include "chance.h"
 
 #include <cairo.h>
+#include <functional>
 #include <mutex>
 #include <stdexcept>
 
@@ -212,15 +213,17 @@ void Canvas::grain(double strength) {
 }
 
 Box Canvas::painted() const {
+    const std::vector<uint32_t> nothing(width);
     int left = width, top = height, right = 0, bottom = 0;
     for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            if (pixels[y * width + x] == 0) continue;
-            left = std::min(left, x);
-            top = std::min(top, y);
-            right = std::max(right, x + 1);
-            bottom = y + 1;
-        }
+        const uint32_t* const row = pixels + y * width;
+        if (std::equal(nothing.begin(), nothing.end(), row)) continue;
+        top = std::min(top, y);
+        bottom = y + 1;
+        left = int(std::find_if(row, row + left, std::identity{}) - row);
+        int end = width;
+        while (end > right && row[end - 1] == 0) --end;
+        right = end;
     }
     return left < right ? Box{double(left), double(top), double(right - left), double(bottom - top)}
                         : Box{0, 0, 1, 1};

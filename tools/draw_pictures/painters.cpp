@@ -31,6 +31,9 @@ const std::map<std::string, Painter*> byName{
     {"rays", rays},
     {"spinner", spinner},
     {"effect", effect},
+    {"blow", blow},
+    {"missile", missile},
+    {"thing", thing},
 };
 
 Colour lit(Colour colour) {

@@ -17,6 +17,8 @@ Painter lettering, digits, seal, placeholder;                           // paint
 Painter landscape, ground, grass;                                       // painters/landscapes.cpp
 Painter figure, portrait;                                               // painters/portraits.cpp
 Painter glow, rays, spinner, effect;                                    // painters/effects.cpp
+Painter blow, missile;                                                  // painters/blows.cpp, missiles.cpp
+Painter thing;                                                          // painters/things.cpp
 } // namespace painters
 
 // Gilded letters with a dark edge, as large as fits the box.

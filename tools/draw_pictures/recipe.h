@@ -19,9 +19,10 @@ struct Recipe {
     double number(const std::string& key, double otherwise = 0) const;
     std::vector<double> numbers(const std::string& key, size_t count) const;
     Colour colour(const std::string& key, Colour otherwise) const;
-    double time() const {
-        return number("frame") / number("frames", 1);
-    } // of an animation, from 0 to below 1
+
+    // How far an animation is. What repeats begins at 0 and stays below 1; what happens once ends at 1.
+    double time() const { return number("frame") / number("frames", 1); }
+    double progress() const { return (number("frame") + 1) / number("frames", 1); }
 
     std::string written() const; // the same for recipes that give the same picture
 };

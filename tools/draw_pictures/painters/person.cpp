@@ -14,12 +14,17 @@ public:
         : canvas(canvas), look(look), pose(pose), line(lineWidth) {}
 
     void draw() {
-        canvas.place(waist + Point{0, -pose.rise}, 1, -pose.toppled);
+        canvas.place(waist + Point{pose.step, -pose.rise}, 1, -pose.toppled);
+        // Seen from the side it would be as thin as paper.
+        const double facing = polar(pose.turn, 1).x;
+        canvas.stretch(std::copysign(0.45 + 0.55 * std::abs(facing), facing), 1);
         canvas.place(waist * -1);
         leaning([&] {
+            if (look.cape.a > 0) cape();
             ribbons();
             looseHair();
-            arm({13 * look.build, -138}, pose.farArm, false);
+            if (look.weapon == "bow") bow();
+            arm(farShoulder(), pose.farArm, false);
         });
         leg(5, pose.farLeg);
         leg(-5, pose.nearLeg);
@@ -28,7 +33,7 @@ public:
             chest();
             belt();
             head();
-            arm({-14 * look.build, -137}, pose.nearArm, true);
+            arm(nearShoulder(), pose.nearArm, true);
         });
     }
 
@@ -81,6 +86,19 @@ private:
         return points;
     }
 
+    void cape() {
+        const auto outer = streaming({-17 * look.build, -144}, 122, 3.4, 0.1),
+                   inner = streaming({10, -144}, 128, 1.5, 0.4);
+        const Point dip = mix(outer.back(), inner.back(), 0.5) + Point{4, -12 + ripple(0.7)};
+        const Path edge = Path().move(outer.back()).bend(dip, inner.back());
+        garment(Path::through(outer).bend(dip, inner.back()).bend(inner[2], inner[0]).close(),
+                look.cape,
+                edge,
+                outer[3] - Point{0, 14});
+        fold({mix(outer[0], inner[0], 0.3), mix(outer[2], inner[2], 0.3), mix(outer[4], dip, 0.5)},
+             look.cape);
+    }
+
     void ribbons() {
         for (const double delay : {0.0, 0.35})
             wash(canvas,
@@ -105,9 +123,9 @@ private:
         }
     }
 
-    Point kneeOf(double hip, Limb limb) const { return Point{hip, -92} + hanging(limb.upper, 44); }
+    Point kneeOf(double hip, Limb limb) const { return Point{hip, -92} + hanging(limb.upper, thighLength); }
     Point ankleOf(double hip, Limb limb) const {
-        return kneeOf(hip, limb) + hanging(limb.upper + limb.lower, 42);
+        return kneeOf(hip, limb) + hanging(limb.upper + limb.lower, shinLength);
     }
 
     void leg(double hip, Limb limb) {
@@ -195,11 +213,44 @@ private:
         drawShape(canvas, "robe:belt", {look.sash}, line);
     }
 
+    Point nearShoulder() const { return {(-14 + 22 * pose.twist) * look.build, -137}; }
+    Point farShoulder() const { return {(13 - 22 * pose.twist) * look.build, -138}; }
+
+    static Point elbowOf(Point shoulder, Limb limb) { return shoulder + hanging(limb.upper, 26); }
+    static Point handOf(Point shoulder, Limb limb) {
+        return elbowOf(shoulder, limb) + hanging(limb.upper + limb.lower, 27);
+    }
+
+    // The one weapon of the far hand: the near one draws its string.
+    void bow() {
+        const Point grip = handOf(farShoulder(), pose.farArm);
+        const Point ahead = polar(pose.weapon, 1), down = ahead.across();
+        const double bent = 12 + 12 * pose.strain;
+        const Point top = grip - ahead * bent - down * 58, bottom = grip - ahead * bent + down * 58;
+        const Point nock = pose.strain > 0.2 ? handOf(nearShoulder(), pose.nearArm) : mix(top, bottom, 0.5);
+        canvas.stroke(Path().move(top).line(nock).line(bottom), ink.faded(0.8), 1);
+
+        Path limbs;
+        for (const Point tip : {top, bottom}) {
+            const Point along = tip - (grip - ahead * bent);
+            limbs.move(grip).curve(
+                grip + along * 0.5 + ahead * 12, tip - along * 0.2, tip + along * 0.1 + ahead * 2);
+        }
+        canvas.stroke(limbs, ink, 3.4 + 2 * line);
+        canvas.stroke(limbs, ochre.darker(0.2), 3.4);
+        if (pose.strain <= 0.2) return;
+
+        const Canvas::Scope scope(canvas);
+        canvas.place(nock, 1, std::atan2(grip.y - nock.y, grip.x - nock.x) * 180 / pi);
+        canvas.place({-2, -50});
+        drawShape(canvas, "arrow_shaft", {}, line);
+    }
+
     void arm(Point shoulder, Limb limb, bool armed) {
         const double degrees = limb.upper + limb.lower;
-        const Point elbow = shoulder + hanging(limb.upper, 26), wrist = elbow + hanging(degrees, 23),
-                    hand = wrist + hanging(degrees, 4);
-        if (armed && look.weapon != "none") {
+        const Point elbow = elbowOf(shoulder, limb), hand = handOf(shoulder, limb),
+                    wrist = hand - hanging(degrees, 4);
+        if (armed && look.weapon != "none" && look.weapon != "bow") {
             const Canvas::Scope scope(canvas);
             canvas.place(hand, 1, pose.weapon);
             drawShape(canvas, "weapon:" + look.weapon, {look.robe, look.sash}, line);
@@ -292,6 +343,7 @@ Look::Look(const Recipe& recipe) {
     robe = colourNamed(recipe.text("robe", outfit.first));
     sash = colourNamed(recipe.text("sash", outfit.second));
     lining = recipe.colour("lining", fierce ? slate : paper.lighter(0.4));
+    cape = recipe.colour("cape", none);
     hair = recipe.colour("hairColour", old ? rgb(0xd5d6d8) : rgb(0x1d1c26));
     skin = recipe.colour("skin", mix(colourNamed("skin"), ochre, woman ? 0 : fierce ? 0.5 : 0.14));
     hairStyle = pick("hair",

@@ -6,7 +6,7 @@
 #include "recipe.h"
 
 struct Look {
-    Colour robe, lining, sash, hair, skin;
+    Colour robe, lining, sash, hair, skin, cape; // most have `none` for a cape
     std::string hairStyle, beard, hat, weapon; // shapes "hair:…", "beard:…", "hat:…", "weapon:…"; or "none"
     bool woman, fierce, armoured, beast;
     double build; // 1 is slender
@@ -26,16 +26,22 @@ struct Pose {
     double weapon = 0; // degrees forwards from upright
     double lean = 0, rise = 0;
     double wind = 0;    // how far cloth and hair trail behind
-    double flutter = 0; // turns of their ripple
+    double twist = 0;   // at 1 the near shoulder has come round to the front
+    double step = 0;    // of the whole body, forwards
+    double turn = 0;    // degrees about its upright axis
+    double strain = 0;  // at 1 a bow is drawn, and a beast's jaws gape
     double toppled = 0; // degrees backwards, about the waist
+    double flutter = 0; // turns of the ripple in cloth and hair
 
-    // "stand", "run" or one of the motions in poses.cpp, at a time from 0 to 1.
-    static Pose during(const std::string& action, double time, const Look& look);
+    static Pose standing(double time, const Look& look);
+    static Pose of(const Recipe& recipe, const Look& look); // in this frame of its `action`
 };
 
+constexpr double thighLength = 44, shinLength = 42;
 constexpr Point faceCentre{4, -168}, beastFaceCentre{66, -104};
 
 void drawPerson(Canvas& canvas, const Look& look, const Pose& pose, double lineWidth);
 
-// On four legs and 130 units tall, moved by the same poses. Its fur has the colour of the robe.
+// On four legs and 130 units tall, moved by the same poses: the arms are its forelegs. Its fur has the
+// colour of the robe.
 void drawBeast(Canvas& canvas, const Look& look, const Pose& pose, double lineWidth);

@@ -14,10 +14,7 @@ void painters::figure(Canvas& canvas, const Recipe& recipe) {
         recipe.number("floor", recipe.has("body") ? (canvas.height - tall) / 2 : canvas.height * 0.04);
     const double scale = tall / (look.beast ? 130 : 200);
     canvas.place({canvas.width / 2.0, canvas.height - floor}, scale);
-    drawPerson(canvas,
-               look,
-               Pose::during(recipe.text("action", "stand"), recipe.time(), look),
-               0.95 / std::sqrt(scale));
+    drawPerson(canvas, look, Pose::of(recipe, look), 0.95 / std::sqrt(scale));
 }
 
 void painters::portrait(Canvas& canvas, const Recipe& recipe) {
@@ -39,7 +36,7 @@ void painters::portrait(Canvas& canvas, const Recipe& recipe) {
     const Point placeOfFace =
         look.beast ? box.at(shown > 100 ? 0.66 : 0.46, 0.52) : Point{box.w * 0.52, aboveFace * scale};
     person.place(placeOfFace - face * scale, scale);
-    Pose pose = Pose::during("stand", 0.2, look);
+    Pose pose = Pose::standing(0.2, look);
     pose.wind = 6;
     drawPerson(person, look, pose, 0.95 / std::sqrt(scale));
     if (recipe.has("mood")) person.halo(Mood::named(recipe.text("mood")).mist.faded(0.9), 14);
