@@ -82,6 +82,7 @@ void SportLayer::createbattle() {
     BattleUnitSprite* const enemy =
         world->createEmeryHero(balanced(opponent, player(), false), opponent.skills);
     if (!enemy) return abandonBattle();
+    lineUp(enemy, 1300);
     showUnitHp(enemy);
     createFollowers();
 
@@ -97,12 +98,14 @@ void SportLayer::createFollowers() {
     const auto hardened = [](UnitBaseConf record) { return record.maxHP *= 4, record; };
 
     if (const auto his = ex.partnerUnitConf(opponent.followers))
-        world->createEmeryPartner(hardened(his->unit), his->skillLevel, his->quality);
-    if (const auto own = ex.partnerUnitConf(ex.followers)) {
-        if (BattleUnitSprite* const unit =
-                world->createPartner(hardened(own->unit), own->skillLevel, own->quality))
-            unit->setCenterPosition({550, 200});
-    }
+        lineUp(world->createEmeryPartner(hardened(his->unit), his->skillLevel, his->quality), 1400);
+    if (const auto own = ex.partnerUnitConf(ex.followers))
+        lineUp(world->createPartner(hardened(own->unit), own->skillLevel, own->quality), 530);
+}
+
+// On the hero's line: nobody falls to the ground while the countdown runs.
+void SportLayer::lineUp(BattleUnitSprite* unit, float x) const {
+    if (unit) unit->setCenterPosition({x, mission.rolePos.y});
 }
 
 // The fight

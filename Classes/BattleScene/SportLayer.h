@@ -32,6 +32,7 @@ private:
     void createUnitHpBar() override;
     void createbattle() override;
     void createFollowers();
+    void lineUp(BattleUnitSprite* unit, float x) const;
 
     void onStart() override;
     void showUnitHp(BattleUnitSprite* unit) override;

@@ -54,6 +54,7 @@ TEST_F(BattleWidgets, TheComboCounterGoesTwoSecondsAfterTheLastNewHit) {
 }
 
 TEST_F(BattleWidgets, TakingAllCreditsWhatTheFreeTurnHasLeftOfEqualPrizes) {
+    present([](SampleStage&) {}); // from now on the stage answers requests
     CCBPanelVictoryNew1* const panel = show(CCBPanelVictoryNew1::create());
     panel->setResult({.stars = 2, .dialPrizes = {{0, 100}, {0, 100}, {21001, 1}}, .price = 150});
     panel->setPrize({0, 100}, false);

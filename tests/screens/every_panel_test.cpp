@@ -30,7 +30,8 @@ std::vector<Node*> nodesOn(const SampleStage& stage) {
 
 void expectNoComplaint(LogCapture& log) {
     for (const std::string& line : log.take()) {
-        if (line.find(" KB") != line.npos) continue; // the router lists what is loaded
+        if (line.starts_with("m_ParnterFileNames")) continue; // a battle names its followers' sheets
+        if (line.find(" KB") != line.npos) continue;          // the router lists what is loaded
         for (const char* sign : {".ccbi", ".png", ".jpg", ".plist", "layout", "Assert failed", "exception"})
             EXPECT_EQ(line.find(sign), line.npos) << line;
     }
