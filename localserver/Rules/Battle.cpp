@@ -126,6 +126,7 @@ settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_
                                       .record_text = role.nickname,
                                       .prizes_1 = drawn(world, mission.commonPrize),
                                       .prizes_3 = drawn(world, mission.passPrize)};
+    doubleExperience(world, role, reply.prizes_3);
     if (isFirst) append(reply.prizes_1, drawn(world, mission.firstPrize));
 
     ++record.wins;

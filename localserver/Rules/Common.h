@@ -34,6 +34,9 @@ void countVictory(Role& role, const cli_user_battle_over_in& victory);
 // Follower
 void pushFollowers(World& world, const Role& role);
 
+// Board
+void doubleExperience(const World& world, const Role& role, List<item_unit_t>& rewards); // while that runs
+
 // Forging
 u32 strengtheningCost(const item& thing, u32 fromLevel);
 
