@@ -272,33 +272,33 @@ void UserData::nerveUpgrade(u32 nerveCost, u32 goldCost, u32 pointsOpened) {
     gameHooks().nerveUpgrade(int(hero->getNerveLevel()));
 }
 
-bool UserData::strengthenEquipment(int slot, u32 silver, u32 levels) {
-    package_equipment_t* const piece = wornPiece(slot);
-    if (!piece || yxb < silver) return false;
-
-    yxb -= silver;
-    piece->strengthen_level += levels;
-    gameHooks().equipmentLvChange(int(piece->strengthen_level));
-    announceForging();
-    return true;
+package_equipment_t* UserData::findWornPiece(u32 key) const {
+    for (RoleData* role : getBattleRoleArray()) {
+        for (auto& [slot, piece] : role->equipment)
+            if (piece.key == key) return &piece;
+    }
+    return nullptr;
 }
 
-bool UserData::upgradeEquipment(int slot, u32 key, u32 itemId, u32 strengthenLevel) {
-    package_equipment_t* const piece = wornPiece(slot);
-    const auto* const upgrade = piece ? GameData::getEquipmentUpgradeConf(piece->item_id) : nullptr;
-    if (!upgrade || yxb < u32(upgrade->money)) return false;
+void UserData::strengthenEquipment(u32 key, u32 silver, u32 levels) {
+    yxb -= std::min(yxb, silver);
+    if (package_equipment_t* const piece = findWornPiece(key)) {
+        piece->strengthen_level += levels;
+        gameHooks().equipmentLvChange(int(piece->strengthen_level));
+    }
+    announceForging();
+}
 
-    yxb -= u32(upgrade->money);
-    piece->key = key;
-    piece->item_id = itemId;
-    piece->strengthen_level = strengthenLevel;
+void UserData::upgradeEquipment(u32 key, u32 newKey, u32 itemId, u32 strengthenLevel) {
+    if (package_equipment_t* const piece = findWornPiece(key)) {
+        if (const auto* const upgrade = GameData::getEquipmentUpgradeConf(piece->item_id))
+            yxb -= std::min(yxb, u32(upgrade->money));
+        piece->key = newKey;
+        piece->item_id = itemId;
+        piece->strengthen_level = strengthenLevel;
+    }
     gameHooks().requestBag();
     announceForging();
-    return true;
-}
-
-package_equipment_t* UserData::wornPiece(int slot) {
-    return hero->hasEquipItem(slot) ? &hero->equipment.at(slot) : nullptr;
 }
 
 void UserData::announceForging() {

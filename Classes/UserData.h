@@ -116,9 +116,11 @@ public:
 
     void nerveUpgrade(u32 nerveCost, u32 goldCost, u32 pointsOpened); // as the server has done it
 
-    // Pay and improve. False, and nothing changes, when the player cannot pay or wears no such piece.
-    bool strengthenEquipment(int slot, u32 silver, u32 levels);
-    bool upgradeEquipment(int slot, u32 key, u32 itemId, u32 strengthenLevel);
+    // Enter what the smith has done to a worn piece, and take his silver, as far as there is any.
+    package_equipment_t* findWornPiece(u32 key) const;
+    void strengthenEquipment(u32 key, u32 silver, u32 levels);
+    void upgradeEquipment(u32 key, u32 newKey, u32 itemId, u32 strengthenLevel);
+    void announceForging();
 
     // The bag. Its maps go by the records' keys.
 
@@ -211,8 +213,6 @@ private:
 
     void refreshEnery();
     std::vector<PartnerData*> partnersInBattle() const;
-    package_equipment_t* wornPiece(int slot);
-    void announceForging();
 
     u32 yxb = 0, gold = 0, power = 0, prestige = 0, nerveValue = 0, starStoneExp = 0, redHearts = 0;
     i32 costGold = 0;

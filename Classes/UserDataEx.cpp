@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int atlasSlots = 5;
+constexpr int atlasSlots = LIB_FORMULA::atlasSetSlot + 1;
 
 u32 heroLevel() { return UserData::sharedInstance()->hero->getLV(); }
 
@@ -36,11 +36,6 @@ std::optional<kNpcTaskState> stateAtNpc(const task_info_t& task, const TaskConfi
 }
 
 u32 foreshowBit(u32 id) { return (id + 11) % 256; }
-
-i64 atlasBit(int partnerId, int slot) {
-    constexpr i64 firstPartner = 1001;
-    return (partnerId - firstPartner) * atlasSlots + slot;
-}
 
 const follower_info_t* followerAt(const std::vector<follower_info_t>& followers, int position) {
     const auto found = std::ranges::find(followers, position, &follower_info_t::position);
@@ -312,14 +307,14 @@ std::optional<BattleFollower> UserDataEx::partnerUnitConf(const std::vector<foll
 // The atlas
 
 bool UserDataEx::isCollect(int partnerId, int slot) const {
-    return hasBit(collected, atlasBit(partnerId, slot));
+    return hasBit(collected, LIB_FORMULA::get_atlas_bit(partnerId, slot));
 }
 
 bool UserDataEx::isAward(int partnerId, int slot) const {
-    return hasBit(collectionClaimed, atlasBit(partnerId, slot));
+    return hasBit(collectionClaimed, LIB_FORMULA::get_atlas_bit(partnerId, slot));
 }
 
-void UserDataEx::setAward(int partnerId, int slot) { setBit(collectionClaimed, atlasBit(partnerId, slot)); }
+void UserDataEx::setAward(int partnerId, int slot) { setBit(collectionClaimed, LIB_FORMULA::get_atlas_bit(partnerId, slot)); }
 
 bool UserDataEx::isCollectOne(int partnerId) const {
     for (int slot = 0; slot < atlasSlots; ++slot)

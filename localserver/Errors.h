@@ -63,6 +63,10 @@ enum class Error : std::uint32_t {
     nothingToConvert = 10061,
     sameKindOfStar = 10097,
 
+    // Gear and followers
+    tooManyFollowers = 10041,
+    starsLacking = 10093,
+
     // Friends and teams
     tooManyFriends = 1223,
     alreadyFriends = 1224,

@@ -2,12 +2,14 @@
 
 #include "ResourcesManager/GameData.h"
 #include "Utility/AttributeFormulas.h"
+#include "Utility/Bits.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/HeroFormulas.h"
 #include "localserver/Rules.h"
 #include "localserver/Rules/Cultivation.h"
 
 #include <ctime>
+#include <utility>
 
 namespace Server {
 
@@ -147,7 +149,7 @@ void Role::give(u32 itemId, u32 amount) {
     } else if (kind == ItemClass::starStone) {
         singly(spare_stars, [&](u32 key) { return star_ston_info_t{key, itemId, 0, 1}; });
     } else if (kind == ItemClass::card && itemId < firstExpCard) {
-        singly(followers, [&](u32 key) { return follower_info_t{key, itemId, 0, 0, 1}; });
+        for (u32 i = 0; i < amount; ++i) addFollower(itemId);
     } else if (auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) {
         raise(stack->count, amount);
     } else {
@@ -181,6 +183,26 @@ void Role::gainExp(u32 amount) {
     exp = std::min(exp + amount, GameData::getExpLimit());
     for (u32 reached = before + 1, last = level(); reached <= last; ++reached)
         if (const SwapItem_t* reward = GameData::getSwapItem(levelRewards + reached)) give(reward->itemsOut);
+}
+
+follower_info_t& Role::addFollower(u32 cardId) {
+    collect(cardId);
+    return followers.emplace_back(follower_info_t{.follower_id = newKey(), .item_id = cardId, .skill_level = 1});
+}
+
+void Role::collect(u32 cardId) {
+    using LIB_FORMULA::atlasSetSlot, LIB_FORMULA::get_atlas_bit;
+    const item* const card = GameData::getItem(cardId);
+    const PartnerConf_t* const partner = card ? GameData::getPartnerConf(card->partnerID) : nullptr;
+    if (!partner) return;
+
+    bool hasAll = true;
+    for (int slot = 0; slot < atlasSetSlot; ++slot) {
+        const i64 bit = get_atlas_bit(partner->ID, slot);
+        if (std::cmp_equal(partner->item_id[slot], cardId)) setBit(atlas_collected, bit);
+        hasAll = hasAll && hasBit(atlas_collected, bit);
+    }
+    if (hasAll) setBit(atlas_collected, get_atlas_bit(partner->ID, atlasSetSlot));
 }
 
 u32 Role::newKey() { return last_key = std::max(last_key + 1, firstBagKey); }

@@ -66,6 +66,8 @@ RECORD(RoleLedger,
        (u8, was_equipped), // by the tutorial
        (u32, forge_cools_until),
        (u8, forge_locked),
+       (u8[32], atlas_collected),
+       (u8[32], atlas_claimed),
        (Fight, fight),
        (List<MissionRecord>, missions), // those won
        (u32, elite_wins_today),
@@ -106,6 +108,9 @@ struct Role : cli_user_login_out, RoleLedger {
     void give(u32 itemId, u32 amount);
     void give(const List<item_unit_t>& items);
     void take(u32 itemId, u64 amount);
+
+    follower_info_t& addFollower(u32 cardId);
+    void collect(u32 cardId); // enters it in the atlas
 
     u32 newKey(); // for anything that goes into the bag
     u32 wornKey(u32 slot) const { return role_id * 1000 + slot; }

@@ -10,7 +10,6 @@ namespace Server {
 // all zero would be believed: the game would charge for a fund, or set the sword's level to 0.
 static constexpr u16 answeredEmpty[] = {
     // clang-format off
-    Cmd::getAtlas,
     Cmd::getJars,
     Cmd::getMagicStore,
     Cmd::getRaidRounds,

@@ -1,6 +1,7 @@
 #include "Network/Deeds.h"
 
 #include "Network/Commands.h"
+#include "Network/Messages/Forging.h"
 #include "Network/Messages/Raid.h"
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/StarStone.h"
@@ -12,6 +13,10 @@ template <class Reply> Reply replyIn(std::span<const u8> body) {
     Reply reply;
     byte_array_t(body).read(reply);
     return reply;
+}
+
+int levelsForged(std::span<const u8> reply) {
+    return int(replyIn<cli_user_strengthen_equipment_out>(reply).levels_gained);
 }
 
 int stonesDrawn(std::span<const u8> reply) { return replyIn<cli_user_astrology_out>(reply).stones.size(); }
@@ -32,7 +37,7 @@ struct DeedLine {
 };
 
 constexpr DeedLine deedLines[] = {
-    {Cmd::strengthenEquipment, 5, ActiveDegree::strengthen},
+    {Cmd::strengthenEquipment, 5, ActiveDegree::strengthen, levelsForged},
     {Cmd::washEquipment, 0, ActiveDegree::wash},
     {Cmd::upgradeNerve, 6},
     {Cmd::upgradeForce, 7},

@@ -83,7 +83,7 @@ public:
     int equipmentWashToOnline(u32 mode, u32 key, u32 itemId);
     int equipmentChangeToOnline(u32 roleId, u32 key, u32 itemId, u32 mode);
     int equipmentStrengthenToOnline(u32 key, u32 itemId, bool confirmed);
-    int equipmentUpgradeToOnline(u32 key, u32 itemId, u32 option);
+    int equipmentUpgradeToOnline(u32 key, u32 itemId, u32 goldCost);
     int equipmentWearToOnline(u32 itemId);
     int userPunchEquipment(u32 key, u32 itemId, u32 slot);
     int userInlayGem(u32 mode, u32 key, u32 itemId, u32 slot, u32 gemId);
@@ -105,13 +105,13 @@ public:
 
     // Followers
     int userGetFollowerList();
-    int userFollowerDrawCard(u8 drawKind, u8 drawCount, u32 costType);
+    int userFollowerDrawCard(u8 drawKind, u8 drawCount, u32 goldCost);
     int userFollowerCollectReward(u32 atlasId, u32 awardIndex);
     int userFollowerOnBattle(bool on, u8 position, u32 followerId, u32 itemId);
     int userFollowerUpgrade(u32 followerId, u32 itemId, const List<follower_id_t>& materials);
     int userFollowerPromote(u32 followerId, u32 itemId, u32 materialFollowerId, u32 materialItemId);
     int userFollowerUpgradeSkill(u32 followerId, u32 skillLevel);
-    int userFollowercompose(u32 itemId, u32 count);
+    int userFollowercompose(u32 itemId, bool useWild);
     int userFollowGetAtlasInfo();
     int userFollowerExchange(u32 targetId, u32 goldCost, const List<u32>& followerIds);
     int userDecomposeFollower(u32 first, u32 second);

@@ -5,7 +5,13 @@
 #include "Utility/Records.h"
 #include "engine/random.h"
 
+#include <algorithm>
 #include <functional>
+#include <optional>
+
+struct EquipUpgradeConf_t;
+struct PartnerConf_t;
+struct PartnerSynthesisConf_t;
 
 struct item;
 
@@ -16,6 +22,43 @@ u32 get_equipment_strengthen_cost(u32 tier, u32 strengthenLevel); // silver
 u32 cal_compose_gem_req_rune_num(u32 gemLevel);                   // 999999 for a level that cannot be made
 constexpr u32 strengthenCooldown = 1000;
 int get_cooldown_time(u32 kind, u32 count);
+constexpr u32 forgeCoolingGold = 20;
+
+// How many a player has of an item, or of one of his own values.
+using Holdings = std::function<u64(u32 itemId)>;
+
+// One level up from this one: the whetstones, of which none are needed from level 100 on, and the silver.
+constexpr u32 firstWhetstone = 21001, lastWhetstone = 21003;
+item_unit_t get_strengthen_stones(u32 strengthenLevel);
+u32 get_strengthen_silver(u32 itemId, u32 strengthenLevel);
+
+// How many levels one key gains: ten at most, and none above the hero's own.
+u32 get_one_key_levels(const package_equipment_t& piece, u32 heroLevel, const Holdings& held);
+
+// The pattern, then up to two materials. Gold buys what is missing of them.
+std::vector<item_unit_t> get_upgrade_materials(const EquipUpgradeConf_t& upgrade);
+u32 getNeedGold(const std::vector<item_unit_t>& materials, const Holdings& held);
+
+item_unit_t get_wash_price(u32 washMode);
+
+// Into the same piece of the next series; nothing where there is none.
+struct Refining {
+    u32 result = 0, silver = 0;
+    std::array<item_unit_t, 2> materials;
+};
+u32 getEquipmentSeries(u32 itemId);
+std::optional<Refining> get_refining(u32 itemId);
+
+// Gems, or whetstones, into one of the next grade; nothing for the last grade and for any other item.
+constexpr u32 fusingRune = 10082;
+struct Fusing {
+    u32 result = 0;
+    item_unit_t material, runes;
+};
+std::optional<Fusing> get_fusing(u32 materialId);
+bool is_gem_for(u32 gemId, u32 equipmentId);
+
+item_unit_t get_pattern_extract(u32 patternId, u32 count); // the whetstones that so many patterns give
 
 // The next star and the next level of a flying sword; all zero where there is none.
 struct SwordCost {
@@ -24,8 +67,43 @@ struct SwordCost {
 };
 SwordCost get_sword_train_cost(u32 swordLevel, u32 stars);
 SwordCost get_sword_upgrade_cost(u32 swordLevel);
+constexpr u32 getSowrdMaxLevel(u32 swordLevel) { return std::min(2 * swordLevel, 10u); } // its stars
+constexpr u32 firstTemperedSword = 5; // the level from which a sword can be strengthened
 
+// Followers
+constexpr u32 mostFollowers = 100, mostFed = 6;
+constexpr u32 skillNotes = 101000, wildFragment = 102000;
 u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel); // 0 at the top
+bool is_follower_top_quality(u32 cardId);                           // it cannot be promoted
+u32 get_follower_feed_exp(const follower_info_t& food);             // a follower, or tea by its item id
+
+// The two kinds of draw, 1 and 2. A single one is free, else it takes a tally, else gold.
+struct DrawTerms {
+    u32 freeADay, tally, singleGold, tenGold;
+};
+constexpr u32 drawKinds = 2, freeDrawWait = 10 * 60;
+const DrawTerms& get_draw_terms(u32 kind);
+item_unit_t get_draw_price(u32 kind, bool ten, bool freeDrawIsDue, const Holdings& held); // free: a count of 0
+constexpr u32 get_draw_cells(bool ten) { return ten ? 4 : 1; } // that must be free in the bag
+
+// How many wild fragments complete those held of this card; nothing when they cannot.
+std::optional<u32> get_wild_fragments_needed(u32 cardId, const Holdings& held);
+
+// What a synthesis takes beside the followers that are given for it, and whom it makes.
+struct SynthesisBill {
+    u32 wildFragments = 0, gold = 0;
+    bool possible = true; // not with a follower too many, nor without a part that gold does not buy
+    follower_info_t result;
+};
+SynthesisBill
+get_synthesis_bill(const PartnerSynthesisConf_t& row, std::vector<follower_info_t> given, u32 wildHeld);
+
+// The atlas has a slot for each of a partner's four cards, and one for the whole set.
+constexpr int atlasSetSlot = 4;
+constexpr i64 get_atlas_bit(int partnerId, int slot) { return (i64(partnerId) - 1001) * (atlasSetSlot + 1) + slot; }
+u32 get_atlas_award(const PartnerConf_t& partner, int slot); // as a claim names it
+std::optional<int> get_atlas_slot(const PartnerConf_t& partner, u32 award);
+u32 get_atlas_recipe(const PartnerConf_t& partner, int slot);
 
 // The bag. Each cell beyond the sixtieth costs one gold more than the one before.
 constexpr u32 largestBag = 150;

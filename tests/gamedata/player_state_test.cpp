@@ -39,17 +39,16 @@ TEST_F(PlayerState, ASessionKeepsItsBalancesAndAnnouncesEachChangeInOrder) {
     EXPECT_EQ(ex->consumeActivity, 30u << 8 | 0b101);
     expectNews("SETUSERATTR_NOTE");
 
-    EXPECT_FALSE(player->strengthenEquipment(3, 1001, 1));
-    EXPECT_FALSE(player->strengthenEquipment(4, 1, 1));
-    expectNews();
-
-    EXPECT_TRUE(player->strengthenEquipment(3, 400, 2));
+    player->strengthenEquipment(hero->equipment.at(3).key, 400, 2);
     expectNews("strengthened 6", "SETUSERATTR_NOTE", "ATTRBITECHANGE_NOTE", "EQUIPMENT_CHANGE_NOTE");
-    EXPECT_TRUE(player->upgradeEquipment(3, 1003, 40020, 1));
+    player->upgradeEquipment(hero->equipment.at(3).key, 1003, 40020, 1);
     expectNews("ask bag", "SETUSERATTR_NOTE", "ATTRBITECHANGE_NOTE", "EQUIPMENT_CHANGE_NOTE");
-    EXPECT_FALSE(player->upgradeEquipment(3, 1003, 40030, 1)) << "the new piece has no upgrade";
     EXPECT_EQ(hero->equipment.at(3).item_id, 40020u);
     EXPECT_EQ(player->getyxb(), 300u);
+    player->strengthenEquipment(1003, 301, 1);
+    EXPECT_EQ(hero->equipment.at(3).strengthen_level, 2u) << "what the server has done is entered";
+    EXPECT_EQ(player->getyxb(), 0u);
+    expectNews("strengthened 2", "SETUSERATTR_NOTE", "ATTRBITECHANGE_NOTE", "EQUIPMENT_CHANGE_NOTE");
 
     // The server has opened the points, even where the game's own qi looks short.
     player->nerveUpgrade(20, 5, 0);

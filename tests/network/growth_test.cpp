@@ -150,7 +150,7 @@ TEST_F(Growth, ASkillIsPaidAndLearned) {
     EXPECT_EQ(user.getyxb(), 0); // no price, however high, is a gain
 }
 
-TEST_F(Growth, StrengtheningAloneLeavesTheSwordAndTheSilverToItsPanel) {
+TEST_F(Growth, StrengtheningTheSwordLeavesItsLevelAndTheSilverAlone) {
     const Ref<Heard> heard = Heard::of({"SWORD_ON_NOTE", "SWORD_STARUP_NOTE", "SWORD_STRONGUP_NOTE"});
     user.setyxb(100);
     arrives(Cmd::flySword, {SwordOperation::show, 2, 4});
@@ -159,6 +159,7 @@ TEST_F(Growth, StrengtheningAloneLeavesTheSwordAndTheSilverToItsPanel) {
     EXPECT_EQ(user.swordState, UserData::swordWorn);
     EXPECT_EQ(user.hero->swordLevel, 2);
     EXPECT_EQ(user.hero->swordStars, 5);
+    EXPECT_EQ(user.ex->swordStrengthen, 1u);
     EXPECT_EQ(user.getyxb(), 70);
     EXPECT_THAT(heard->take(), ElementsAre("SWORD_ON_NOTE", "SWORD_STARUP_NOTE", "SWORD_STRONGUP_NOTE"));
 }

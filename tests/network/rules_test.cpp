@@ -130,7 +130,7 @@ TEST_F(RulesThreads, BattlesThatCostNoEnergyHaveTheirOrderAndTheirNumberADay) {
 
 TEST_F(RulesThreads, NoPieceIsSoldForMoreThanItHasCost) {
     raiseTo(mei, 20);
-    give(mei, {{ItemId::silver, 1'000'000}});
+    give(mei, {{ItemId::silver, 1'000'000}, {21001, 7}});
     for (const int strengthenings : {0, 1, 6}) {
         const u32 before = kept().silver;
         mei.ask(Cmd::buyItem, {robe, 1});
@@ -151,6 +151,7 @@ TEST_F(RulesThreads, ABagThatHasRunOverIsFilledNoFurther) {
 
 TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
     give(mei, {{ItemId::silver, 900'000'000}, {ItemId::gold, 1000}, {robe, 1}});
+    give(mei, {{21001, 70}, {21002, 60}, {21003, 60}});
     raiseTo(mei, 100);
     server.edit(mei.userId, [](Server::Role& role) { role.energy = 3; });
     EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10018u);
@@ -159,8 +160,9 @@ TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
               (cli_user_recover_enery_out{5, 120, Server::secondsPerEnergy - 10}));
 
     const u32 key = kept().spare_equipment.at(0).key;
-    const auto forged = mei.ask(Cmd::strengthenEquipment, {1, key, robe});
-    EXPECT_EQ(forged.levels_gained, 99u);
+    cli_user_strengthen_equipment_out forged;
+    for (int i = 0; i < 10; ++i) forged = mei.ask(Cmd::strengthenEquipment, {1, key, robe});
+    EXPECT_EQ(forged.levels_gained, 9u) << "ten at a time, up to the hero's level";
     EXPECT_EQ(mei.result(Cmd::strengthenEquipment, {0, key, robe}), 10035u);
     server.advanceTime(forged.cd_seconds);
     EXPECT_FALSE(mei.ask(Cmd::getCooldown, {1000}).cd_locked);

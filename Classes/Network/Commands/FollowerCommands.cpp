@@ -1,32 +1,37 @@
-// Followers: drawing, placing, raising and collecting them. Their panels keep the list up to date.
+// Followers: drawing, placing, raising and collecting them. The list is kept up to date here, before their
+// panels hear of a change.
 #include "Network/Messages/Follower.h"
 #include "Network/Replies.h"
-#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/GameData.h"
 #include "UserDataEx.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/Reward.h"
 
 // Requests
 
 int OnlineManager::userGetFollowerList() { return sendDataToOnline(Cmd::getFollowers); }
 
-int OnlineManager::userFollowerDrawCard(u8 drawKind, u8 drawCount, u32 costType) {
-    return sendDataToOnline(Cmd::drawFollower,
-                            {.draw_kind = drawKind, .draw_count = drawCount, .cost_type = costType});
+int OnlineManager::userFollowerDrawCard(u8 drawKind, u8 drawCount, u32 goldCost) {
+    return sendDataToOnline(
+        Cmd::drawFollower, {.draw_kind = drawKind, .draw_count = drawCount, .gold_cost = goldCost}, goldCost);
 }
 
 int OnlineManager::userFollowerCollectReward(u32 atlasId, u32 awardIndex) {
-    return sendDataToOnline(Cmd::claimAtlasReward, {.atlas_id = atlasId, .award_index = awardIndex});
+    const cli_user_follower_collect_reward_in request = {.atlas_id = atlasId, .award_index = awardIndex};
+    return sendDataToOnline(Cmd::claimAtlasReward, request, request);
 }
 
 int OnlineManager::userFollowerOnBattle(bool on, u8 position, u32 followerId, u32 itemId) {
-    return sendDataToOnline(Cmd::placeFollower,
-                            {.on = on, .position = position, .follower_id = followerId, .item_id = itemId});
+    const cli_user_follower_on_battle_in request = {
+        .on = on, .position = position, .follower_id = followerId, .item_id = itemId};
+    return sendDataToOnline(Cmd::placeFollower, request, request);
 }
 
 int OnlineManager::userFollowerUpgrade(u32 followerId, u32 itemId, const List<follower_id_t>& materials) {
     return sendDataToOnline(Cmd::upgradeFollower,
-                            {.follower_id = followerId, .item_id = itemId, .materials = materials});
+                            {.follower_id = followerId, .item_id = itemId, .materials = materials},
+                            materials);
 }
 
 int OnlineManager::userFollowerPromote(u32 followerId,
@@ -37,7 +42,8 @@ int OnlineManager::userFollowerPromote(u32 followerId,
                             {.follower_id = followerId,
                              .item_id = itemId,
                              .material_follower_id = materialFollowerId,
-                             .material_item_id = materialItemId});
+                             .material_item_id = materialItemId},
+                            materialFollowerId);
 }
 
 int OnlineManager::userFollowerUpgradeSkill(u32 followerId, u32 skillLevel) {
@@ -45,15 +51,16 @@ int OnlineManager::userFollowerUpgradeSkill(u32 followerId, u32 skillLevel) {
                             {.follower_id = followerId, .skill_level = skillLevel});
 }
 
-int OnlineManager::userFollowercompose(u32 itemId, u32 count) {
-    return sendDataToOnline(Cmd::composeFollower, {.item_id = itemId, .count = count});
+int OnlineManager::userFollowercompose(u32 itemId, bool useWild) {
+    return sendDataToOnline(Cmd::composeFollower, {.item_id = itemId, .use_wild = useWild});
 }
 
 int OnlineManager::userFollowGetAtlasInfo() { return sendDataToOnline(Cmd::getAtlas); }
 
 int OnlineManager::userFollowerExchange(u32 targetId, u32 goldCost, const List<u32>& followerIds) {
     return sendDataToOnline(Cmd::exchangeFollowers,
-                            {.target_id = targetId, .gold_cost = goldCost, .follower_ids = followerIds});
+                            {.target_id = targetId, .gold_cost = goldCost, .follower_ids = followerIds},
+                            followerIds);
 }
 
 int OnlineManager::userDecomposeFollower(u32 first, u32 second) {
@@ -62,14 +69,85 @@ int OnlineManager::userDecomposeFollower(u32 first, u32 second) {
 
 // Replies
 
+static follower_info_t* findOwnFollower(u32 followerId) {
+    auto& followers = UserDataEx::shareInstance()->followers;
+    const auto found = std::ranges::find(followers, followerId, &follower_info_t::follower_id);
+    return found == followers.end() ? nullptr : &*found;
+}
+
+static void refreshUserFollowerInfo(const follower_info_t& follower) {
+    if (follower_info_t* const kept = findOwnFollower(follower.follower_id)) *kept = follower;
+}
+
+// Any follower may be one of those who fight or help, and so count for the hero's fight points.
+static void announceFollowers() {
+    post("ATTRBITECHANGE_NOTE");
+    post("USER_FOLLOWER_REFRESH_CARD_LIST");
+}
+
 static void userGetFollowerListCbk(const cli_user_follower_get_list_out& reply) {
     UserDataEx::shareInstance()->initFollowerList(reply.followers, reply.resources);
     post("USER_GET_FOLLOWER_LIST_NOTE", reply);
 }
 
-static void userFollowerCollectRewardCbk(const cli_user_follower_collect_reward_out& reply) {
+static void userFollowerDrawCardCbk(const cli_user_follower_draw_card_out& reply, u32 goldCost) {
+    applyCost(ItemId::gold, goldCost);
+    OnlineManager::sharedManager()->userGetFollowerList();
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+    post("USER_DRAW_CARD_SUCC", reply);
+}
+
+static void userFollowerCollectRewardCbk(const cli_user_follower_collect_reward_out& reply,
+                                         const cli_user_follower_collect_reward_in& request) {
+    if (const PartnerConf_t* const partner = GameData::getPartnerConf(request.atlas_id)) {
+        if (const auto slot = LIB_FORMULA::get_atlas_slot(*partner, request.award_index))
+            UserDataEx::shareInstance()->setAward(partner->ID, *slot);
+    }
     CommonUtility::addLocalItems(reply.rewards);
-    post("USER_FOLLOWER_COLLECT_NOTE");
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+    post("USER_FOLLOWER_COLLECT_NOTE", reply);
+}
+
+static void userFollowerOnBattleCbk(const no_body&, const cli_user_follower_on_battle_in& request) {
+    for (follower_info_t& follower : UserDataEx::shareInstance()->followers) {
+        if (follower.position == request.position) follower.position = followerIdle;
+        if (request.on && follower.follower_id == request.follower_id) follower.position = request.position;
+    }
+    announceFollowers();
+    post("CMPPARNTER_CHANGE");
+    post("USER_SETPOSITION_FOR_FOLLOWER_SUCC");
+}
+
+static void userFollowerUpgradeCbk(const cli_user_follower_upgrade_out& reply, const List<follower_id_t>& eaten) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    for (const follower_id_t& food : eaten) {
+        const u32 tea = food.item_id - UserDataEx::firstExpCard;
+        if (food.follower_id != 0) ex.removeFollowerInfo(food.follower_id);
+        else if (tea < ex.expCards.size() && ex.expCards[tea] > 0) --ex.expCards[tea];
+    }
+    refreshUserFollowerInfo(reply.follower);
+    announceFollowers();
+    post("USER_FOLLOWER_UPGRADE_NOTE", reply);
+}
+
+static void userFollowerPromoteCbk(const cli_user_follower_upgrade_out& reply, u32 twinId) {
+    UserDataEx::shareInstance()->removeFollowerInfo(twinId);
+    refreshUserFollowerInfo(reply.follower);
+    announceFollowers();
+    post("USER_PROMOTE_FOLLOWER_SUCC", reply);
+}
+
+static void userFollowerUpgradeSkillCbk(const cli_user_follower_upgrade_skill_out& reply) {
+    if (follower_info_t* const follower = findOwnFollower(reply.follower_id))
+        follower->skill_level = u8(reply.skill_level);
+    announceFollowers();
+    post("USER_UPGRADE_FOLLOWER_SKILL_SUCC", reply);
+}
+
+static void userFollowercomposeCbk(const cli_user_follower_compose_out& reply) {
+    UserDataEx::shareInstance()->addFollowerInfo(
+        {.follower_id = reply.follower_id, .item_id = reply.item_id, .skill_level = 1});
+    post("USER_COMPOSE_NEW_FOLLOWER_SUCC", reply);
 }
 
 static void userFollowGetAtlasInfoCbk(const cli_user_follow_get_atlas_info_out& reply) {
@@ -79,20 +157,23 @@ static void userFollowGetAtlasInfoCbk(const cli_user_follow_get_atlas_info_out& 
     post("USER_FOLLOWER_GETATLAS_NOTE");
 }
 
-static void userFollowerExchangeCbk(const cli_user_follower_exchange_out& reply) {
+static void userFollowerExchangeCbk(const cli_user_follower_exchange_out& reply, const List<u32>& usedIds) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
     applyCost(ItemId::gold, reply.gold_cost);
+    for (const u32 followerId : usedIds) ex.removeFollowerInfo(followerId);
+    ex.addFollowerInfo(reply.follower);
     post("FOLLOWER_EXCHANGE_SUCC", reply);
 }
 
 static const Replies replies = {
     handled(Cmd::getFollowers, userGetFollowerListCbk),
-    posted(Cmd::drawFollower, "USER_DRAW_CARD_SUCC", checked),
+    handled(Cmd::drawFollower, userFollowerDrawCardCbk, checked),
     handled(Cmd::claimAtlasReward, userFollowerCollectRewardCbk),
-    signalled(Cmd::placeFollower, "USER_SETPOSITION_FOR_FOLLOWER_SUCC"),
-    posted(Cmd::upgradeFollower, "USER_FOLLOWER_UPGRADE_NOTE"),
-    posted(Cmd::promoteFollower, "USER_PROMOTE_FOLLOWER_SUCC", checked),
-    posted(Cmd::upgradeFollowerSkill, "USER_UPGRADE_FOLLOWER_SKILL_SUCC", checked),
-    posted(Cmd::composeFollower, "USER_COMPOSE_NEW_FOLLOWER_SUCC", checked),
+    handled(Cmd::placeFollower, userFollowerOnBattleCbk),
+    handled(Cmd::upgradeFollower, userFollowerUpgradeCbk),
+    handled(Cmd::promoteFollower, userFollowerPromoteCbk, checked),
+    handled(Cmd::upgradeFollowerSkill, userFollowerUpgradeSkillCbk, checked),
+    handled(Cmd::composeFollower, userFollowercomposeCbk, checked),
     handled(Cmd::getAtlas, userFollowGetAtlasInfoCbk),
     handled(Cmd::exchangeFollowers, userFollowerExchangeCbk),
     ignored(Cmd::decomposeFollower),

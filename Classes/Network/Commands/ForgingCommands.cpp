@@ -1,16 +1,19 @@
-// Wearing equipment and working on it. What forging costs and changes is entered by the smithy's panels.
+// Wearing equipment and working on it. What the smith takes and changes is entered here, before his panels hear
+// of it: on the piece that the request named, whatever is selected by then.
 #include "Network/Messages/Forging.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/Reward.h"
 
 // Requests
 
 int OnlineManager::equipmentWashToOnline(u32 mode, u32 key, u32 itemId) {
-    return sendDataToOnline(Cmd::washEquipment, {.mode = mode, .key = key, .item_id = itemId});
+    const cli_user_train_equipment_in request = {.mode = mode, .key = key, .item_id = itemId};
+    return sendDataToOnline(Cmd::washEquipment, request, request);
 }
 
 int OnlineManager::equipmentChangeToOnline(u32 roleId, u32 key, u32 itemId, u32 mode) {
@@ -20,11 +23,11 @@ int OnlineManager::equipmentChangeToOnline(u32 roleId, u32 key, u32 itemId, u32 
 
 int OnlineManager::equipmentStrengthenToOnline(u32 key, u32 itemId, bool confirmed) {
     return sendDataToOnline(Cmd::strengthenEquipment,
-                            {.confirmed = confirmed, .key = key, .item_id = itemId});
+                            {.confirmed = confirmed, .key = key, .item_id = itemId}, key);
 }
 
-int OnlineManager::equipmentUpgradeToOnline(u32 key, u32 itemId, u32 option) {
-    return sendDataToOnline(Cmd::upgradeEquipment, {.option = option, .key = key, .item_id = itemId});
+int OnlineManager::equipmentUpgradeToOnline(u32 key, u32 itemId, u32 goldCost) {
+    return sendDataToOnline(Cmd::upgradeEquipment, {.gold_cost = goldCost, .key = key, .item_id = itemId}, key);
 }
 
 int OnlineManager::equipmentWearToOnline(u32 itemId) {
@@ -51,12 +54,19 @@ int OnlineManager::userExtractBook(u32 mode, u32 bookKind, u32 count) {
 }
 
 int OnlineManager::userConvertEquipment(u32 key, u32 itemId) {
-    return sendDataToOnline(Cmd::convertEquipment, {.key = key, .item_id = itemId});
+    return sendDataToOnline(Cmd::convertEquipment, {.key = key, .item_id = itemId}, key);
 }
 
 // Replies
 
-static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply) {
+static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply,
+                                     const cli_user_train_equipment_in& request) {
+    if (request.mode != WashMode::keep) {
+        const item_unit_t price = LIB_FORMULA::get_wash_price(request.mode);
+        applyCost(price.item_id, price.count);
+    } else if (auto* const piece = UserData::sharedInstance()->findWornPiece(request.key)) {
+        piece->attach_attrs = reply.piece.attach_attrs;
+    }
     networkHooks().equipmentWashToOnlineSucc(reply.piece);
 }
 
@@ -87,7 +97,14 @@ static void equipmentChangeToOnlineCbk(const cli_user_change_equipment_out& repl
     post("ATTRBITECHANGE_NOTE");
 }
 
-static void equipmentUpgradeToOnlineCbk(const cli_user_upgrade_equipment_out& reply) {
+static void equipmentStrengthenToOnlineCbk(const cli_user_strengthen_equipment_out& reply, u32 key) {
+    UserData::sharedInstance()->strengthenEquipment(key, reply.silver_cost, reply.levels_gained);
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+    post("EQUIPMENT_STRENGTHEN_SUCC_NOTE", reply);
+}
+
+static void equipmentUpgradeToOnlineCbk(const cli_user_upgrade_equipment_out& reply, u32 key) {
+    UserData::sharedInstance()->upgradeEquipment(key, reply.new_key, reply.new_item_id, reply.strengthen_level);
     networkHooks().equipmentUpgradeToOnlineSucc(reply);
 }
 
@@ -96,16 +113,48 @@ static void equipmentWearToOnlineCbk(const cli_user_train_equipment_out& reply) 
     post("WEAR_EQUIPMENT_NOTE");
 }
 
+static void userInlayGemCbk(const cli_user_inlay_gem_in& reply) {
+    if (auto* const piece = UserData::sharedInstance()->findWornPiece(reply.key)) {
+        auto& sockets = piece->gem_slots;
+        if (reply.mode == InlayMode::takeAllOut) std::ranges::replace_if(sockets, GemSocket::holdsGem, GemSocket::emptied);
+        else if (reply.slot < sockets.size())
+            sockets[reply.slot] = reply.mode == InlayMode::inlay ? reply.gem_id : GemSocket::emptied;
+    }
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+    post("ATTRBITECHANGE_NOTE");
+    post("INLAY_GEM_SUCC_NOTE", reply);
+}
+
+static void userConvertEquipmentCbk(const cli_user_convert_equipment_out& reply, u32 key) {
+    UserData& user = *UserData::sharedInstance();
+    applyCost(ItemId::silver, reply.silver_cost);
+    if (auto* const piece = user.findWornPiece(key)) {
+        piece->key = reply.new_key;
+        piece->item_id = reply.new_item_id;
+    }
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+    user.announceForging();
+    post("CONVERT_EQUIPMENT_NOTE", reply);
+}
+
+// For what changes nothing but the bag.
+template <class In, class Out> static ReplyRoute postedWithNewBag(Command<In, Out> command, const char* name) {
+    return decodedFor<Out>(command, unchecked, [name](const Out& reply, const std::any&) {
+        OnlineManager::sharedManager()->userGetPackageToOnline();
+        post(name, reply);
+    });
+}
+
 static const Replies replies = {
     handled(Cmd::washEquipment, equipmentWashToOnlineCbk, checked),
     handled(Cmd::changeEquipment, equipmentChangeToOnlineCbk),
-    posted(Cmd::strengthenEquipment, "EQUIPMENT_STRENGTHEN_SUCC_NOTE", checked),
+    handled(Cmd::strengthenEquipment, equipmentStrengthenToOnlineCbk, checked),
     handled(Cmd::upgradeEquipment, equipmentUpgradeToOnlineCbk, checked),
     handled(Cmd::wearEquipment, equipmentWearToOnlineCbk),
     signalled(Cmd::punchEquipment, "PUNCH_EQUIPMENT_NOTE"),
-    posted(Cmd::inlayGem, "INLAY_GEM_SUCC_NOTE"),
-    posted(Cmd::composeGem, "COMPOSE_GEM_SUCC_NOTE"),
-    posted(Cmd::composeAllGems, "COMPOSE_GEM_ALL_SUCC_NOTE"),
-    posted(Cmd::extractBook, "EXTRACT_BOOK_NODE"),
-    posted(Cmd::convertEquipment, "CONVERT_EQUIPMENT_NOTE", checked),
+    handled(Cmd::inlayGem, userInlayGemCbk),
+    postedWithNewBag(Cmd::composeGem, "COMPOSE_GEM_SUCC_NOTE"),
+    postedWithNewBag(Cmd::composeAllGems, "COMPOSE_GEM_ALL_SUCC_NOTE"),
+    postedWithNewBag(Cmd::extractBook, "EXTRACT_BOOK_NODE"),
+    handled(Cmd::convertEquipment, userConvertEquipmentCbk, checked),
 };

@@ -32,6 +32,7 @@ static void userProcessSwordCbk(const cli_user_fly_sword_out& reply) {
     using namespace SwordOperation;
     static constexpr std::pair<u32, const char*> notes[] = {
         {obtain, "SWORD_GET_NOTE"},
+        {obtain, "SWORD_ON_NOTE"},
         {raiseStar, "SWORD_STARUP_NOTE"},
         {forceStar, "SWORD_STARUP_NOTE"},
         {raiseLevel, "SWORD_LEVELUP_NOTE"},
@@ -42,13 +43,19 @@ static void userProcessSwordCbk(const cli_user_fly_sword_out& reply) {
     };
 
     UserData& user = *UserData::sharedInstance();
-    if (reply.operation != strengthen) {
-        user.hero->swordLevel = u8(reply.sword_id);
-        user.hero->swordStars = u16(reply.sword_level);
+    if (reply.operation == strengthen) {
+        ++user.ex->swordStrengthen;
+    } else {
+        user.hero->swordLevel = u8(reply.sword_level);
+        user.hero->swordStars = u16(reply.sword_stars);
         applyCost(ItemId::silver, reply.silver_cost);
     }
-    if (reply.operation == show) user.swordState = UserData::swordWorn;
+    if (reply.operation == obtain || reply.operation == show) user.swordState = UserData::swordWorn;
     if (reply.operation == hide) user.swordState = UserData::swordHidden;
+    if (reply.operation != show && reply.operation != hide) {
+        OnlineManager::sharedManager()->userGetPackageToOnline();
+        post("ATTRBITECHANGE_NOTE");
+    }
 
     for (const auto& [operation, note] : notes)
         if (operation == reply.operation) post(note, reply);

@@ -9,17 +9,17 @@ RECORD(follower_id_t,
 
 RECORD(cli_user_follower_get_list_out, (List<follower_info_t>, followers), (List<item_unit_t>, resources))
 
-RECORD(cli_user_follower_draw_card_in, (u8, draw_kind), (u8, draw_count), (u32, cost_type))
+RECORD(cli_user_follower_draw_card_in, (u8, draw_kind), (u8, draw_count), (u32, gold_cost))
 RECORD(cli_user_follower_draw_card_out,
        (u8, draw_kind),
        (u8, draw_count),
-       (u32, left_count),
-       (u32, left_seconds),
+       (u32, wait_seconds), // until the next free draw
+       (u32, free_used),    // today
        (u32, value_a),
-       (u32, result_flag),
+       (u32, result_flag), // 1: there is no room for more followers
        (List<item_unit_t>, cards))
 
-RECORD(cli_user_follower_collect_reward_in, (u32, atlas_id), (u32, award_index)) // 10: all of the group
+RECORD(cli_user_follower_collect_reward_in, (u32, atlas_id), (u32, award_index)) // see get_atlas_award()
 RECORD(cli_user_follower_collect_reward_out, (List<item_unit_t>, rewards))
 
 RECORD(cli_user_follower_on_battle_in, (u8, on), (u8, position), (u32, follower_id), (u32, item_id))
@@ -37,13 +37,13 @@ RECORD(cli_user_follower_upgrade_skill_in, (u32, follower_id), (u32, skill_level
 RECORD(cli_user_follower_upgrade_skill_out,
        (u32, follower_id),
        (u32, skill_level),
-       (u32, value_a)) // fragments
+       (u32, notes_cost))
 
-RECORD(cli_user_follower_compose_in, (u32, item_id), (u32, count))
+RECORD(cli_user_follower_compose_in, (u32, item_id), (u32, use_wild))
 RECORD(cli_user_follower_compose_out,
-       (u32, value_a), // the new follower's id
+       (u32, follower_id),
        (u32, item_id),
-       (u32, value_b), // universal fragments were used
+       (u32, used_wild),
        (List<item_unit_t>, items))
 
 RECORD(cli_user_follow_get_atlas_info_out,

@@ -3,10 +3,25 @@
 
 #include "Utility/Records.h"
 
-RECORD(cli_user_train_equipment_in,
-       (u32, mode), // 0 keep the last wash, 1 wash for silver, 2 for gold
-       (u32, key),
-       (u32, item_id))
+namespace WashMode {
+enum : u32 { keep, forSilver, forGold };
+}
+namespace InlayMode {
+enum : u32 { inlay, takeOut, takeAllOut };
+}
+namespace ExtractMode {
+enum : u32 { chosen, everything };
+}
+
+// What one of a piece's `gem_slots` says.
+namespace GemSocket {
+inline constexpr u32 emptied = 1;
+constexpr bool isEmpty(u32 value) { return value <= emptied; }
+constexpr bool isLocked(u32 value) { return i32(value) < 0; }
+constexpr bool holdsGem(u32 value) { return !isEmpty(value) && !isLocked(value); }
+} // namespace GemSocket
+
+RECORD(cli_user_train_equipment_in, (u32, mode), (u32, key), (u32, item_id)) // a WashMode
 RECORD(cli_user_train_equipment_out, (package_equipment_t, piece))
 
 RECORD(cli_user_change_equipment_in,
@@ -30,7 +45,10 @@ RECORD(cli_user_strengthen_equipment_out,
        (u32, cd_locked),
        (u32, cd_seconds))
 
-RECORD(cli_user_upgrade_equipment_in, (u32, option), (u32, key), (u32, item_id))
+RECORD(cli_user_upgrade_equipment_in,
+       (u32, gold_cost), // of the materials that are missing
+       (u32, key),
+       (u32, item_id))
 RECORD(cli_user_upgrade_equipment_out,
        (u32, gold_cost),
        (u32, new_key),
@@ -43,12 +61,13 @@ RECORD(cli_user_punch_equipment_in, (u32, key), (u32, item_id), (u32, slot))
 
 // Also the reply.
 RECORD(cli_user_inlay_gem_in,
-       (u32, mode), // 0 inlay, 1 take one out, 2 take all out
+       (u32, mode), // an InlayMode
        (u32, key),
        (u32, item_id),
        (u32, slot),
        (u32, gem_id))
 
+// Both name the gem or whetstone that is to be made.
 RECORD(cli_user_compose_gem_in, (u32, gem_id))
 RECORD(cli_user_compose_gem_out, (u32, value_a), (u32, value_b), (u32, value_c), (u32, value_d))
 
@@ -56,7 +75,7 @@ RECORD(cli_user_compose_gem_once_in, (u32, gem_id))
 RECORD(cli_user_compose_gem_once_out, (u32, value_a), (u32, value_b), (u32, value_c), (u32, value_d))
 
 RECORD(cli_user_extract_book_in,
-       (u32, mode), // 0 the amount chosen, 1 automatic
+       (u32, mode), // an ExtractMode
        (u32, book_kind),
        (u32, count))
 RECORD(cli_user_extract_book_out, (u32, value_a), (u32, item_id), (u32, count))

@@ -10,8 +10,8 @@ enum : u32 { obtain = 1, raiseStar, raiseLevel, show, hide, forceStar, forceLeve
 RECORD(cli_user_fly_sword_in, (u32, operation))
 RECORD(cli_user_fly_sword_out,
        (u32, operation),
-       (u32, sword_id),    // its level
-       (u32, sword_level), // its stars
+       (u32, sword_level),
+       (u32, sword_stars),
        (u32, silver_cost),
        (u32, value_a),
        (u32, value_b))

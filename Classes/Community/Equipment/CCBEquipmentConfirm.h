@@ -1,0 +1,33 @@
+// What a deed of the smith will change, for the player to confirm. It stays until that deed is done, so that
+// after a refusal he can try again.
+#pragma once
+
+#include "Controlls/LayoutPanel.h"
+#include "Utility/Records.h"
+
+class RoleData;
+
+enum class EquipmentConfirmType { strengthen, upgrade, convert };
+
+class CCBEquipmentConfirm : public LayoutPanel<CCBEquipmentConfirm, GrayLayer> {
+public:
+    static constexpr auto layoutFile = "Equipment/EquipmentConfirm.ccbi";
+
+    // `after` is the role's piece of that key, as it will be.
+    void setContent(EquipmentConfirmType type, RoleData& role, const package_equipment_t& after, Callback<> confirmed);
+    Node* getOkButton() const { return BtnOk; }
+
+private:
+    CCB_NODES(Label, LblTitle)
+    CCB_NODES(Node, Mask)
+    CCB_NODES(DigitLabel, Plus)
+    CCB_NODES(ControlButton, BtnOk)
+    CCB_SELECTORS(onOk)
+    CCB_OBSERVE("EQUIPMENT_CHANGE_NOTE", removeFromParent)
+
+    void loadLayer() override { touch(-95, -96); }
+    void addLine(const std::string& text);
+    void onOk() { confirm(); }
+
+    Callback<> confirm;
+};

@@ -1,0 +1,265 @@
+#include "Community/Equipment/CCBEquipmentTitleLayer.h"
+
+#include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/Control/EquipTips.h"
+#include "Community/Control/PanelEffects.h"
+#include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTipsLayer.h"
+#include "Community/Control/StuffTips.h"
+#include "Community/Equipment/CCBExtractBookLayer.h"
+#include "Community/Equipment/EquipmentPanel.h"
+#include "Community/Equipment/ForgeTabs.h"
+#include "Community/Equipment/GemTabs.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "Network/Messages/Mission.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/TutorialManager.h"
+#include "UserData.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/LocalLanguage.h"
+
+using LocalLanguage::getLocalString;
+
+CCB_PANEL(CCBEquipmentTitleLayer)
+
+namespace {
+
+constexpr u32 functionByTab[] = {1002, 1014, 1017, 2009, 2009, 2019};
+
+// Of the missions that drop the item, the last that passes the test; null for none.
+const MissionConf_t* lastSourceOf(u32 itemId, auto isReached) {
+    const item* const material = GameData::getItem(itemId);
+    if (!material) return nullptr;
+    for (auto id = material->missionid.rbegin(); id != material->missionid.rend(); ++id)
+        if (*id != 0 && isReached(*id)) return GameData::getBattleMission(*id);
+    return nullptr;
+}
+
+void sayNoSource() { QzTopLayer::getInstance()->ShowTip(getLocalString("CCBEquipmentTitleLayer_tip_4")); }
+
+} // namespace
+
+CCBEquipmentTitleLayer::CCBEquipmentTitleLayer()
+    : TutorialUIDelegate(TutorialUI::smithy),
+      strengthening(Cmd::strengthenEquipment, "EQUIPMENT_STRENGTHEN_SUCC_NOTE"),
+      cooling(Cmd::clearCooldown, "EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE"),
+      upgrading(Cmd::upgradeEquipment, "EQUIPMENT_UPGRADE_SUCC_NOTE"),
+      washing(Cmd::washEquipment, "EQUIPMENT_WASH_SUCC_NOTE"), refining(Cmd::convertEquipment, "CONVERT_EQUIPMENT_NOTE") {}
+
+void CCBEquipmentTitleLayer::loadLayer() {
+    slots = SlotPlace->addChild(EquipmentPanel::create());
+    gemBag = SlotPlace->addChild(DiamondBagPanel::create());
+    slots->onEquipmentSelect = {this, &Self::showSelectedPiece};
+    node_item_info->loadView({ItemId::gold, ItemId::silver}, buttonPriority, true);
+
+    for (int tab = strengthenTab; tab <= refiningTab; ++tab) {
+        if (tab == strengthenTab || UserDataEx::shareInstance()->isFuncEnabled(functionByTab[tab - 1]))
+            Tabs->addTab(tab, formatText("CCBEquipmentTitleLayer_tip_%d", 6 + tab));
+    }
+    touch(-30, buttonPriority);
+
+    Tabs->onSelect = {this, &Self::onOptionSelect};
+    Tabs->select(strengthenTab);
+    checkTutorialStatus();
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+}
+
+void CCBEquipmentTitleLayer::onEnter() {
+    GrayLayer::onEnter();
+    refresh(); // the player may come back with more silver, or wearing something else
+}
+
+// Ways in
+
+void CCBEquipmentTitleLayer::onSelectTab(int tab) {
+    if (tab < strengthenTab || tab > refiningTab) return;
+    if (!Tabs->getTab(tab)) {
+        UserDataEx::shareInstance()->isFuncEnabled(functionByTab[tab - 1], true);
+        return;
+    }
+    Tabs->selectNone();
+    Tabs->select(tab);
+}
+
+void CCBEquipmentTitleLayer::showPage(Page page) {
+    if (page == Page::upgrade) onSelectTab(upgradeTab);
+    if (page == Page::socket) onSelectTab(inlayTab);
+    if (page == Page::combine) onSelectTab(fusingTab);
+}
+
+void CCBEquipmentTitleLayer::setSelect(int roleId, int slot) {
+    const std::vector<RoleData*> roles = UserData::sharedInstance()->getBattleRoleArray();
+    const auto role = std::ranges::find(roles, roleId, &RoleData::roleId);
+    if (role != roles.end()) slots->setSelect(int(role - roles.begin()), slot);
+}
+
+void CCBEquipmentTitleLayer::openExtractLayer(u32 patternId) {
+    Tabs->select(strengthenTab);
+    if (auto* const view = addChild(CCBExtractBookLayer::create(), 1)) view->selectBook(patternId);
+}
+
+// Tabs
+
+template <class Layer> Layer* CCBEquipmentTitleLayer::addTabLayer() {
+    Layer* const layer = TabPlace->addChild(Layer::create());
+    if (layer) setButtonPriorities(layer, buttonPriority);
+    return layer;
+}
+
+void CCBEquipmentTitleLayer::onOptionSelect(int tab) {
+    TabPlace->removeAllChildren();
+    tabLayer = nullptr;
+    gemBag->visible = tab == fusingTab;
+    slots->visible = btnGetItem->visible = btnGetJewel->visible = tab != fusingTab;
+
+    switch (tab) {
+    case strengthenTab:
+        tabLayer = addTabLayer<CCBStrengthenPartLayer>();
+        OnlineManager::sharedManager()->getCDTimeToOnline(LIB_FORMULA::strengthenCooldown);
+        break;
+    case upgradeTab:
+        tabLayer = addTabLayer<CCBUpgradePartLayer>();
+        break;
+    case washTab:
+        tabLayer = addTabLayer<CCBWashPartLayer>();
+        break;
+    case inlayTab:
+        tabLayer = addTabLayer<CCBInsetDiamondPartLayer>();
+        break;
+    case fusingTab:
+        gemBag->onDiamondItemSelect = {addTabLayer<CCBSynthesisDiamondLayer>(), &CCBSynthesisDiamondLayer::setItemUnit};
+        break;
+    case refiningTab:
+        tabLayer = addTabLayer<CCBConcisePartLayer>();
+        break;
+    }
+    if (tabLayer) tabLayer->delegate = this;
+
+    selectPieceFor(tab);
+    refresh();
+    followLessonTo(tab);
+}
+
+void CCBEquipmentTitleLayer::selectPieceFor(int tab) {
+    EquipmentPanel::PieceTest isReady;
+    if (tab == strengthenTab) isReady = canStrengthen;
+    if (tab == upgradeTab) isReady = canUpgrade;
+    slots->setTokenVisible(isReady);
+    if (isReady) slots->selectFirst(isReady);
+    if (tab != inlayTab) return;
+
+    if (const auto wanted = std::exchange(slotsOfGem, {})) {
+        const auto selectWornIn = [this](i32 slot) {
+            return slots->selectFirst([slot](const package_equipment_t& piece) { return i32(piece.key % 1000) == slot; });
+        };
+        if (!selectWornIn(wanted->front())) selectWornIn(wanted->back());
+    } else if (TutorialManager::getInstance()->isCurTutorial(CCBInsetDiamondPartLayer::step, 1, true)) {
+        slots->selectFirst([](const auto& piece) { return !CCBInsetDiamondPartLayer::heldGemsFor(piece).empty(); });
+    }
+}
+
+bool CCBEquipmentTitleLayer::canStrengthen(const package_equipment_t& piece) {
+    return piece.strengthen_level < UserData::sharedInstance()->hero->getLV() &&
+           canPay(LIB_FORMULA::get_strengthen_stones(piece.strengthen_level));
+}
+
+bool CCBEquipmentTitleLayer::canUpgrade(const package_equipment_t& piece) {
+    const EquipUpgradeConf_t* const upgrade = GameData::getEquipmentUpgradeConf(piece.item_id);
+    const item* const next = upgrade ? GameData::getItem(upgrade->next_equip) : nullptr;
+    return next && u32(next->level) <= UserData::sharedInstance()->hero->getLV() &&
+           std::ranges::all_of(LIB_FORMULA::get_upgrade_materials(*upgrade), canPay);
+}
+
+void CCBEquipmentTitleLayer::refresh() {
+    slots->refresh();
+    showSelectedPiece();
+    if (gemBag->visible) gemBag->loadData();
+
+    constexpr int arrowTag = 400307;
+    const auto& worn = UserData::sharedInstance()->hero->equipment;
+    for (const auto& [tab, isReady] : {std::pair{strengthenTab, &canStrengthen}, {upgradeTab, &canUpgrade}}) {
+        Node* const button = Tabs->getTab(tab);
+        if (!button) continue;
+        button->removeChildByTag(arrowTag);
+        if (std::ranges::any_of(worn, isReady, [](const auto& inSlot) { return inSlot.second; }))
+            PanelEffects::addBobbingArrow(button, button->getContentSize().at(Anchor::topRight) - Point{8, 12})->tag = arrowTag;
+    }
+}
+
+void CCBEquipmentTitleLayer::showSelectedPiece() {
+    const package_equipment_t* const piece = slots->getSelectedEquipment();
+    NothingWorn->visible = tabLayer && !piece;
+    if (!tabLayer) return;
+    tabLayer->visible = piece;
+    if (piece) tabLayer->setItem(*piece);
+}
+
+// Tips, and the ways to materials
+
+void CCBEquipmentTitleLayer::onPartLayerItemClick(Node* icon, u32 itemId) {
+    const package_equipment_t* const selected = slots->getSelectedEquipment();
+    if (!selected) return;
+    package_equipment_t piece = *selected;
+    piece.item_id = itemId;
+
+    EquipTips* const tip = EquipTips::create();
+    tip->setEquipInfo(slots->getSelectedRole(), piece, EquipTips::noButtons, icon, true, true);
+    showTip(tip);
+}
+
+void CCBEquipmentTitleLayer::onPartLayerMaterialClick(Node* icon, u32 itemId) {
+    StuffTips* const tip = StuffTips::create();
+    tip->actionLabel = getLocalString("CCBConcisePartLayer_tip_1");
+    tip->openerAction = {this, [itemId](Self* self) { self->findMaterial(itemId); }};
+    tip->setStuffInfo(icon, itemId, 0, true, false, true);
+    showTip(tip);
+}
+
+// Patterns drop in hard missions, all else in normal ones.
+void CCBEquipmentTitleLayer::findMaterial(u32 itemId) {
+    constexpr u32 hardMissionsFunction = 2011, hardMissionOffset = 30000;
+    UserData& user = *UserData::sharedInstance();
+    const bool isHard = itemClassOf(itemId) == ItemClass::material;
+    if (isHard && !user.ex->isFuncEnabled(hardMissionsFunction, true)) return;
+
+    wantedMaterial = itemId;
+    const u32 furthest = u32(user.ex->getMaxMission()) + (isHard ? hardMissionOffset : 0);
+    const MissionConf_t* const mission = lastSourceOf(itemId, [furthest](u32 id) { return id <= furthest; });
+    if (!mission) return sayNoSource();
+
+    user.findTarget.mapId = mission->communityID;
+    user.findTarget.missionId = int(mission->ID);
+    Global::_cur_select_mission_Id = -1;
+    SubLayerManager& router = *SubLayerManager::getInstance();
+    router.showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
+    Node* const list = router.showSubLayerByTag(isHard ? MenuTag::hardMissions : MenuTag::missions, ShowSubLayerType::push);
+    if (auto* const routed = dynamic_cast<RoutedPanel*>(list)) routed->selectMissionByMissionID(int(mission->ID));
+    Global::_cur_select_mission_Id = int(mission->ID);
+}
+
+void CCBEquipmentTitleLayer::walkToMaterial(const cli_user_get_mission_out* list) {
+    if (!list || wantedMaterial == 0) return;
+    const MissionConf_t* const mission = lastSourceOf(std::exchange(wantedMaterial, 0), [list](u32 id) {
+        return std::ranges::count(list->missions, id, &user_mission_t::mission_id) > 0;
+    });
+    if (!mission) return sayNoSource();
+    UserData::sharedInstance()->findTarget = {mission->communityID, mission->communityID * 100, int(mission->ID)};
+    featureHooks().findRoad();
+}
+
+void CCBEquipmentTitleLayer::onGetItem() {
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::materials, getLocalString("mission_tip16"));
+}
+
+void CCBEquipmentTitleLayer::onGetJewel() {
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::gems, getLocalString("mission_tip17"));
+}
+
+void CCBEquipmentTitleLayer::onClose() {
+    endLessons();
+    removeFromParent();
+}
