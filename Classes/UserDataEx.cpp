@@ -314,7 +314,9 @@ bool UserDataEx::isAward(int partnerId, int slot) const {
     return hasBit(collectionClaimed, LIB_FORMULA::get_atlas_bit(partnerId, slot));
 }
 
-void UserDataEx::setAward(int partnerId, int slot) { setBit(collectionClaimed, LIB_FORMULA::get_atlas_bit(partnerId, slot)); }
+void UserDataEx::setAward(int partnerId, int slot) {
+    setBit(collectionClaimed, LIB_FORMULA::get_atlas_bit(partnerId, slot));
+}
 
 bool UserDataEx::isCollectOne(int partnerId) const {
     for (int slot = 0; slot < atlasSlots; ++slot)

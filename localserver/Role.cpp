@@ -187,7 +187,8 @@ void Role::gainExp(u32 amount) {
 
 follower_info_t& Role::addFollower(u32 cardId) {
     collect(cardId);
-    return followers.emplace_back(follower_info_t{.follower_id = newKey(), .item_id = cardId, .skill_level = 1});
+    return followers.emplace_back(
+        follower_info_t{.follower_id = newKey(), .item_id = cardId, .skill_level = 1});
 }
 
 void Role::collect(u32 cardId) {

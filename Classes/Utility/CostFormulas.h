@@ -83,8 +83,9 @@ struct DrawTerms {
 };
 constexpr u32 drawKinds = 2, freeDrawWait = 10 * 60;
 const DrawTerms& get_draw_terms(u32 kind);
-item_unit_t get_draw_price(u32 kind, bool ten, bool freeDrawIsDue, const Holdings& held); // free: a count of 0
-constexpr u32 get_draw_cells(bool ten) { return ten ? 4 : 1; } // that must be free in the bag
+item_unit_t
+get_draw_price(u32 kind, bool ten, bool freeDrawIsDue, const Holdings& held); // free: a count of 0
+constexpr u32 get_draw_cells(bool ten) { return ten ? 4 : 1; }                // that must be free in the bag
 
 // How many wild fragments complete those held of this card; nothing when they cannot.
 std::optional<u32> get_wild_fragments_needed(u32 cardId, const Holdings& held);
@@ -100,7 +101,9 @@ get_synthesis_bill(const PartnerSynthesisConf_t& row, std::vector<follower_info_
 
 // The atlas has a slot for each of a partner's four cards, and one for the whole set.
 constexpr int atlasSetSlot = 4;
-constexpr i64 get_atlas_bit(int partnerId, int slot) { return (i64(partnerId) - 1001) * (atlasSetSlot + 1) + slot; }
+constexpr i64 get_atlas_bit(int partnerId, int slot) {
+    return (i64(partnerId) - 1001) * (atlasSetSlot + 1) + slot;
+}
 u32 get_atlas_award(const PartnerConf_t& partner, int slot); // as a claim names it
 std::optional<int> get_atlas_slot(const PartnerConf_t& partner, u32 award);
 u32 get_atlas_recipe(const PartnerConf_t& partner, int slot);

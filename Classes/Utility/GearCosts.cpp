@@ -6,7 +6,9 @@
 
 namespace LIB_FORMULA {
 
-static u32 missingOf(item_unit_t needed, u64 held) { return needed.count - u32(std::min<u64>(needed.count, held)); }
+static u32 missingOf(item_unit_t needed, u64 held) {
+    return needed.count - u32(std::min<u64>(needed.count, held));
+}
 
 // The smithy
 
@@ -71,7 +73,8 @@ std::optional<Refining> get_refining(u32 itemId) {
     const item* const result = itemId <= lastRefinable ? GameData::getItem(itemId + seriesStep) : nullptr;
     if (!result || result->item_type < 1 || result->item_type > std::ssize(soulBySlot)) return {};
     const auto [silver, count] = termsBySeries[getEquipmentSeries(itemId)];
-    return Refining{result->item_id, silver, {{{essence, count}, {soulBySlot[result->item_type - 1], count}}}};
+    return Refining{
+        result->item_id, silver, {{{essence, count}, {soulBySlot[result->item_type - 1], count}}}};
 }
 
 std::optional<Fusing> get_fusing(u32 materialId) {
@@ -79,7 +82,8 @@ std::optional<Fusing> get_fusing(u32 materialId) {
         return Fusing{materialId + 1, {materialId, 4}, {fusingRune, 2}};
     const item* const next = GameData::pItemConfig->getNextLvGem(materialId);
     if (!next) return {};
-    return Fusing{next->item_id, {materialId, 2}, {fusingRune, cal_compose_gem_req_rune_num(u32(next->level))}};
+    return Fusing{
+        next->item_id, {materialId, 2}, {fusingRune, cal_compose_gem_req_rune_num(u32(next->level))}};
 }
 
 bool is_gem_for(u32 gemId, u32 equipmentId) {
@@ -88,7 +92,9 @@ bool is_gem_for(u32 gemId, u32 equipmentId) {
            std::ranges::count(gem->Position, piece->item_type) > 0;
 }
 
-item_unit_t get_pattern_extract(u32 patternId, u32 count) { return {firstWhetstone, patternId % 100 * count}; }
+item_unit_t get_pattern_extract(u32 patternId, u32 count) {
+    return {firstWhetstone, patternId % 100 * count};
+}
 
 // Followers
 

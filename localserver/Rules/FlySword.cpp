@@ -29,7 +29,8 @@ cli_user_fly_sword_out workOnSword(World&, Role& role, const cli_user_fly_sword_
     switch (request.operation) {
     case SwordOperation::obtain:
         require(!hasSword, Error::alreadyTaken);
-        require(GameData::pTutorialConfig->checkFuncOpened(flySwordFunction, role.progress.last_main_task, role.level(), -1) ==
+        require(GameData::pTutorialConfig->checkFuncOpened(
+                    flySwordFunction, role.progress.last_main_task, role.level(), -1) ==
                     TutorialConfig::opened,
                 Error::notOpen);
         role.sword_state = UserData::swordWorn;

@@ -21,7 +21,9 @@ RECORD(FreeDraws, (u32, used_today), (u32, next_at))
 RECORD(Tavern, (FreeDraws[drawKinds], free_draws), (u8, has_drawn))
 const RoleState<Tavern> tavernOf("tavern");
 
-bool isTeaCard(u32 itemId) { return itemClassOf(itemId) == ItemClass::card && itemId >= UserDataEx::firstExpCard; }
+bool isTeaCard(u32 itemId) {
+    return itemClassOf(itemId) == ItemClass::card && itemId >= UserDataEx::firstExpCard;
+}
 bool isFollowerCard(u32 itemId) { return itemClassOf(itemId) == ItemClass::card && !isTeaCard(itemId); }
 
 follower_info_t& followerOf(Role& role, u32 followerId) {
@@ -146,7 +148,8 @@ cli_user_follower_upgrade_out feedFollower(World&, Role& role, const cli_user_fo
     return {follower};
 }
 
-cli_user_follower_upgrade_out promoteFollower(World&, Role& role, const cli_user_follower_promote_in& request) {
+cli_user_follower_upgrade_out
+promoteFollower(World&, Role& role, const cli_user_follower_promote_in& request) {
     require(request.material_item_id == request.item_id, Error::badData);
     const follower_info_t twin = useUp(role, followerOf(role, request.material_follower_id, request.item_id));
     follower_info_t& follower = followerOf(role, request.follower_id, request.item_id);
@@ -169,20 +172,25 @@ raiseFollowerSkill(World&, Role& role, const cli_user_follower_upgrade_skill_in&
 
 // Making new ones
 
-cli_user_follower_compose_out composeFollower(World&, Role& role, const cli_user_follower_compose_in& request) {
+cli_user_follower_compose_out
+composeFollower(World&, Role& role, const cli_user_follower_compose_in& request) {
     const item& card = required(GameData::getItem(request.item_id), Error::badData);
     const std::optional<u32> wild = get_wild_fragments_needed(card.item_id, holdingsOf(role));
     require(wild && (*wild == 0 || request.use_wild), Error::itemsLacking);
     role.take(card.chip_id, card.chipCount - *wild);
     role.take(wildFragment, *wild);
-    return {.follower_id = role.addFollower(card.item_id).follower_id, .item_id = card.item_id, .used_wild = *wild > 0};
+    return {.follower_id = role.addFollower(card.item_id).follower_id,
+            .item_id = card.item_id,
+            .used_wild = *wild > 0};
 }
 
 cli_user_follower_exchange_out
 synthesiseFollower(World&, Role& role, const cli_user_follower_exchange_in& request) {
-    const auto& row = required(GameData::pPartnerSynthesisConf->getSynthesisConfByID(request.target_id), Error::badData);
+    const auto& row =
+        required(GameData::pPartnerSynthesisConf->getSynthesisConfByID(request.target_id), Error::badData);
     std::vector<follower_info_t> given;
-    for (const u32 followerId : request.follower_ids) given.push_back(useUp(role, followerOf(role, followerId)));
+    for (const u32 followerId : request.follower_ids)
+        given.push_back(useUp(role, followerOf(role, followerId)));
 
     const SynthesisBill bill = get_synthesis_bill(row, given, role.count(wildFragment));
     require(bill.possible, Error::itemsLacking);
@@ -198,7 +206,9 @@ synthesiseFollower(World&, Role& role, const cli_user_follower_exchange_in& requ
 
 // The atlas
 
-cli_user_follow_get_atlas_info_out getAtlas(World&, Role& role) { return {role.atlas_collected, role.atlas_claimed}; }
+cli_user_follow_get_atlas_info_out getAtlas(World&, Role& role) {
+    return {role.atlas_collected, role.atlas_claimed};
+}
 
 cli_user_follower_collect_reward_out
 claimAtlasReward(World&, Role& role, const cli_user_follower_collect_reward_in& request) {
@@ -208,7 +218,8 @@ claimAtlasReward(World&, Role& role, const cli_user_follower_collect_reward_in& 
     require(!hasBit(role.atlas_claimed, get_atlas_bit(partner.ID, *slot)), Error::alreadyTaken);
     setBit(role.atlas_claimed, get_atlas_bit(partner.ID, *slot));
 
-    const SwapItem_t& recipe = required(GameData::getSwapItem(get_atlas_recipe(partner, *slot)), Error::serverFault);
+    const SwapItem_t& recipe =
+        required(GameData::getSwapItem(get_atlas_recipe(partner, *slot)), Error::serverFault);
     role.give(recipe.itemsOut);
     return {recipe.itemsOut};
 }

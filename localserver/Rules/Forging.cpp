@@ -111,7 +111,8 @@ strengthenEquipment(World& world, Role& role, const cli_user_strengthen_equipmen
         reply.silver_cost += silver;
     }
 
-    reply.cd_seconds = coolingSeconds(world, role) + get_cooldown_time(strengthenCooldown, reply.levels_gained);
+    reply.cd_seconds =
+        coolingSeconds(world, role) + get_cooldown_time(strengthenCooldown, reply.levels_gained);
     role.forge_cools_until = world.now() + reply.cd_seconds;
     reply.cd_locked = role.forge_locked = reply.cd_seconds >= forgeLocksAt;
     return reply;
@@ -173,7 +174,8 @@ void drawKindsOfAttribute(World& world, package_equipment_t& piece) {
 }
 
 // Silver draws kinds and values, gold the values alone. Neither counts until the player keeps it.
-cli_user_train_equipment_out washEquipment(World& world, Role& role, const cli_user_train_equipment_in& request) {
+cli_user_train_equipment_out
+washEquipment(World& world, Role& role, const cli_user_train_equipment_in& request) {
     require(request.mode <= WashMode::forGold, Error::badData);
     package_equipment_t& piece = namedPiece(role, request.key, request.item_id);
     package_equipment_t& washed = washedOf(role);
@@ -226,7 +228,8 @@ void fuse(Role& role, u32 resultId, u32 most) {
     const u32 usedBefore = role.usedCells();
     const auto timesPaid = [&](item_unit_t price) { return role.count(price.item_id) / price.count; };
     const u32 times = std::clamp(std::min(timesPaid(fusing->material), timesPaid(fusing->runes)), 1u, most);
-    for (const item_unit_t& price : {fusing->material, fusing->runes}) role.take(price.item_id, price.count * times);
+    for (const item_unit_t& price : {fusing->material, fusing->runes})
+        role.take(price.item_id, price.count * times);
     role.give(resultId, times);
     requireRoom(role, usedBefore);
 }
@@ -236,7 +239,8 @@ cli_user_compose_gem_out composeGem(World&, Role& role, const cli_user_compose_g
     return {};
 }
 
-cli_user_compose_gem_once_out composeAllGems(World&, Role& role, const cli_user_compose_gem_once_in& request) {
+cli_user_compose_gem_once_out
+composeAllGems(World&, Role& role, const cli_user_compose_gem_once_in& request) {
     fuse(role, request.gem_id, UINT32_MAX);
     return {};
 }

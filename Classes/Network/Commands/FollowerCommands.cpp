@@ -118,7 +118,8 @@ static void userFollowerOnBattleCbk(const no_body&, const cli_user_follower_on_b
     post("USER_SETPOSITION_FOR_FOLLOWER_SUCC");
 }
 
-static void userFollowerUpgradeCbk(const cli_user_follower_upgrade_out& reply, const List<follower_id_t>& eaten) {
+static void userFollowerUpgradeCbk(const cli_user_follower_upgrade_out& reply,
+                                   const List<follower_id_t>& eaten) {
     UserDataEx& ex = *UserDataEx::shareInstance();
     for (const follower_id_t& food : eaten) {
         const u32 tea = food.item_id - UserDataEx::firstExpCard;

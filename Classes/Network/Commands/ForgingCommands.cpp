@@ -1,5 +1,5 @@
-// Wearing equipment and working on it. What the smith takes and changes is entered here, before his panels hear
-// of it: on the piece that the request named, whatever is selected by then.
+// Wearing equipment and working on it. What the smith takes and changes is entered here, before his panels
+// hear of it: on the piece that the request named, whatever is selected by then.
 #include "Network/Messages/Forging.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
@@ -22,12 +22,13 @@ int OnlineManager::equipmentChangeToOnline(u32 roleId, u32 key, u32 itemId, u32 
 }
 
 int OnlineManager::equipmentStrengthenToOnline(u32 key, u32 itemId, bool confirmed) {
-    return sendDataToOnline(Cmd::strengthenEquipment,
-                            {.confirmed = confirmed, .key = key, .item_id = itemId}, key);
+    return sendDataToOnline(
+        Cmd::strengthenEquipment, {.confirmed = confirmed, .key = key, .item_id = itemId}, key);
 }
 
 int OnlineManager::equipmentUpgradeToOnline(u32 key, u32 itemId, u32 goldCost) {
-    return sendDataToOnline(Cmd::upgradeEquipment, {.gold_cost = goldCost, .key = key, .item_id = itemId}, key);
+    return sendDataToOnline(
+        Cmd::upgradeEquipment, {.gold_cost = goldCost, .key = key, .item_id = itemId}, key);
 }
 
 int OnlineManager::equipmentWearToOnline(u32 itemId) {
@@ -104,7 +105,8 @@ static void equipmentStrengthenToOnlineCbk(const cli_user_strengthen_equipment_o
 }
 
 static void equipmentUpgradeToOnlineCbk(const cli_user_upgrade_equipment_out& reply, u32 key) {
-    UserData::sharedInstance()->upgradeEquipment(key, reply.new_key, reply.new_item_id, reply.strengthen_level);
+    UserData::sharedInstance()->upgradeEquipment(
+        key, reply.new_key, reply.new_item_id, reply.strengthen_level);
     networkHooks().equipmentUpgradeToOnlineSucc(reply);
 }
 
@@ -116,7 +118,8 @@ static void equipmentWearToOnlineCbk(const cli_user_train_equipment_out& reply) 
 static void userInlayGemCbk(const cli_user_inlay_gem_in& reply) {
     if (auto* const piece = UserData::sharedInstance()->findWornPiece(reply.key)) {
         auto& sockets = piece->gem_slots;
-        if (reply.mode == InlayMode::takeAllOut) std::ranges::replace_if(sockets, GemSocket::holdsGem, GemSocket::emptied);
+        if (reply.mode == InlayMode::takeAllOut)
+            std::ranges::replace_if(sockets, GemSocket::holdsGem, GemSocket::emptied);
         else if (reply.slot < sockets.size())
             sockets[reply.slot] = reply.mode == InlayMode::inlay ? reply.gem_id : GemSocket::emptied;
     }
@@ -138,7 +141,8 @@ static void userConvertEquipmentCbk(const cli_user_convert_equipment_out& reply,
 }
 
 // For what changes nothing but the bag.
-template <class In, class Out> static ReplyRoute postedWithNewBag(Command<In, Out> command, const char* name) {
+template <class In, class Out>
+static ReplyRoute postedWithNewBag(Command<In, Out> command, const char* name) {
     return decodedFor<Out>(command, unchecked, [name](const Out& reply, const std::any&) {
         OnlineManager::sharedManager()->userGetPackageToOnline();
         post(name, reply);

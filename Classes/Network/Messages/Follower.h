@@ -34,10 +34,7 @@ RECORD(cli_user_follower_promote_in,
        (u32, material_item_id))
 
 RECORD(cli_user_follower_upgrade_skill_in, (u32, follower_id), (u32, skill_level)) // the present one
-RECORD(cli_user_follower_upgrade_skill_out,
-       (u32, follower_id),
-       (u32, skill_level),
-       (u32, notes_cost))
+RECORD(cli_user_follower_upgrade_skill_out, (u32, follower_id), (u32, skill_level), (u32, notes_cost))
 
 RECORD(cli_user_follower_compose_in, (u32, item_id), (u32, use_wild))
 RECORD(cli_user_follower_compose_out,
