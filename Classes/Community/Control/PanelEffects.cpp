@@ -10,7 +10,8 @@ namespace PanelEffects {
 // Beside the node rather than in it: a slot forgets its children whenever it shows something new.
 template <class T> static T* addOver(const Node* node, T* effect) {
     constexpr int overTheSlots = 10;
-    if (!node->getParent() || !place(node->getParent(), effect, node->getBoundingBox().centre())) return nullptr;
+    if (!node->getParent() || !place(node->getParent(), effect, node->getBoundingBox().centre()))
+        return nullptr;
     effect->setZOrder(node->getZOrder() + overTheSlots);
     return effect;
 }
@@ -44,7 +45,8 @@ void playFire(Node* slot, Callback<> done) {
     Node* const holder = addOver(slot, Node::create());
     if (!holder) return done();
     const Size size = slot->getBoundingBox().size();
-    ParticleResource::createFireEffect(holder, {-size.width / 2, -size.height / 2, size.width, size.height}, 0.2f);
+    ParticleResource::createFireEffect(
+        holder, {-size.width / 2, -size.height / 2, size.width, size.height}, 0.2f);
     holder->runAction(Act::sequence({Act::delay(0.6), callWhenOver(holder, done), Act::removeSelf()}));
 }
 
@@ -56,8 +58,8 @@ void playFusing(Node* first, Node* second, Node* result) {
                                             Act::call(slot, [](Node* slot) { playBurst(slot, kindling); }),
                                             Act::removeSelf()}));
         }
-        for (ParticleSystem* const sparks :
-             {ParticleResource::createSynthesisAni(), ParticleSystem::create("effect/synthesis_effect_1_0.plist")}) {
+        for (ParticleSystem* const sparks : {ParticleResource::createSynthesisAni(),
+                                             ParticleSystem::create("effect/synthesis_effect_1_0.plist")}) {
             if (!addOver(slot, sparks)) continue;
             sparks->visible = false;
             sparks->recipe.angle.value = slot == first ? 120 : 60;

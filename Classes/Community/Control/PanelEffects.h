@@ -6,7 +6,7 @@
 
 namespace PanelEffects {
 
-Action* floating();                                // gently up and down, for ever
+Action* floating();                               // gently up and down, for ever
 Node* addBobbingArrow(Node* parent, Point where); // says "this can be improved"
 
 // One of EffectResource's numbered effects, once, on the node's middle.

@@ -4,7 +4,7 @@
 #include "Community/Control/QzTips.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
-#include "Controlls/QualityLabel.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
 #include "Utility/HelpUtility.h"
@@ -12,8 +12,8 @@
 
 namespace {
 
-enum SlotChildTag { slotCaptionTag = 103, slotCornerTag, slotSelectionTag };
-constexpr float slotCaptionHeight = 44;
+enum SlotChildTag { slotCornerTag = 103, slotSelectionTag };
+constexpr float slotCaptionHeight = 48;
 
 template <class Button> Node* slotButtonFrom(LayoutProperties& from) {
     Button* const button = Button::create();
@@ -29,16 +29,22 @@ const bool slotButtonsAreKinds = Layouts::addKind("SlotButton", slotButtonFrom<S
 
 void SlotButton::showItem(u32 id, int count) {
     setItem(id, count);
-    if (captionWidth <= 0) return;
-    Label* const caption = addLabel(this, "", 17, {side / 2, -1}, Colors::white, Anchor::top);
-    caption->tag = slotCaptionTag;
-    caption->box = {captionWidth, slotCaptionHeight};
-    caption->shrinksToFit = true;
-    showItemName(caption, id);
+    addCaption();
 }
 
-void SlotButton::setCaption(const std::string& text) {
-    if (auto* const caption = getChildByTag<Label>(slotCaptionTag)) caption->text = text;
+void SlotButton::showFollower(const follower_info_t& follower) {
+    setFollower(follower);
+    addCaption();
+}
+
+// The frame tells the quality.
+void SlotButton::addCaption() {
+    const item* const shown = GameData::getItem(getItemId());
+    if (captionWidth <= 0 || getItemId() == 0 || !shown) return;
+    Label* const caption =
+        addOutlinedLabel(this, shown->item_name, 16, {side / 2, -1}, Colors::gold, Anchor::top);
+    caption->box = {captionWidth, slotCaptionHeight};
+    caption->shrinksToFit = true;
 }
 
 void SlotButton::setCornerText(const std::string& text, Color textColor) {

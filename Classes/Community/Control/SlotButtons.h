@@ -11,15 +11,18 @@ class SlotButton : public ItemView {
 public:
     static SlotButton* create() { return new SlotButton; }
 
-    float captionWidth = 96;
+    float captionWidth = 92;
 
     void showItem(u32 itemId, int count = 1); // unselected and in colour
-    void setCaption(const std::string& text); // in place of the name
+    void showFollower(const follower_info_t& follower);
     void setCornerText(const std::string& text, Color textColor);
     void setSelected(bool selected);
     void setGray(bool gray);
 
     Node* inCell(); // a new node for a list, with room for the name
+
+private:
+    void addCaption();
 };
 
 // A piece of equipment, with its strengthen level.

@@ -51,5 +51,8 @@ void CCBEquipmentConfirm::addLine(const std::string& text) {
     constexpr float lineHeight = 36;
     const Size room = Mask->getContentSize();
     const float y = room.height - (float(Mask->getChildren().size()) + 0.5f) * lineHeight;
-    shrinkInto(place(Mask, ColorLabelTTF::createParagraph(text, 24, Colors::white, {Colors::green}), {room.width / 2, y}), room);
+    shrinkInto(place(Mask,
+                     ColorLabelTTF::createParagraph(text, 24, Colors::white, {Colors::green}),
+                     {room.width / 2, y}),
+               room);
 }

@@ -14,7 +14,10 @@ public:
     static constexpr auto layoutFile = "Equipment/EquipmentConfirm.ccbi";
 
     // `after` is the role's piece of that key, as it will be.
-    void setContent(EquipmentConfirmType type, RoleData& role, const package_equipment_t& after, Callback<> confirmed);
+    void setContent(EquipmentConfirmType type,
+                    RoleData& role,
+                    const package_equipment_t& after,
+                    Callback<> confirmed);
     Node* getOkButton() const { return BtnOk; }
 
 private:

@@ -14,7 +14,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/FeatureHooks.h"
-#include "Network/Messages/Mission.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/TutorialManager.h"
@@ -48,7 +47,8 @@ CCBEquipmentTitleLayer::CCBEquipmentTitleLayer()
       strengthening(Cmd::strengthenEquipment, "EQUIPMENT_STRENGTHEN_SUCC_NOTE"),
       cooling(Cmd::clearCooldown, "EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE"),
       upgrading(Cmd::upgradeEquipment, "EQUIPMENT_UPGRADE_SUCC_NOTE"),
-      washing(Cmd::washEquipment, "EQUIPMENT_WASH_SUCC_NOTE"), refining(Cmd::convertEquipment, "CONVERT_EQUIPMENT_NOTE") {}
+      washing(Cmd::washEquipment, "EQUIPMENT_WASH_SUCC_NOTE"),
+      refining(Cmd::convertEquipment, "CONVERT_EQUIPMENT_NOTE") {}
 
 void CCBEquipmentTitleLayer::loadLayer() {
     slots = SlotPlace->addChild(EquipmentPanel::create());
@@ -131,7 +131,8 @@ void CCBEquipmentTitleLayer::onOptionSelect(int tab) {
         tabLayer = addTabLayer<CCBInsetDiamondPartLayer>();
         break;
     case fusingTab:
-        gemBag->onDiamondItemSelect = {addTabLayer<CCBSynthesisDiamondLayer>(), &CCBSynthesisDiamondLayer::setItemUnit};
+        gemBag->onDiamondItemSelect = {addTabLayer<CCBSynthesisDiamondLayer>(),
+                                       &CCBSynthesisDiamondLayer::setItemUnit};
         break;
     case refiningTab:
         tabLayer = addTabLayer<CCBConcisePartLayer>();
@@ -154,11 +155,13 @@ void CCBEquipmentTitleLayer::selectPieceFor(int tab) {
 
     if (const auto wanted = std::exchange(slotsOfGem, {})) {
         const auto selectWornIn = [this](i32 slot) {
-            return slots->selectFirst([slot](const package_equipment_t& piece) { return i32(piece.key % 1000) == slot; });
+            return slots->selectFirst(
+                [slot](const package_equipment_t& piece) { return i32(piece.key % 1000) == slot; });
         };
         if (!selectWornIn(wanted->front())) selectWornIn(wanted->back());
     } else if (TutorialManager::getInstance()->isCurTutorial(CCBInsetDiamondPartLayer::step, 1, true)) {
-        slots->selectFirst([](const auto& piece) { return !CCBInsetDiamondPartLayer::heldGemsFor(piece).empty(); });
+        slots->selectFirst(
+            [](const auto& piece) { return !CCBInsetDiamondPartLayer::heldGemsFor(piece).empty(); });
     }
 }
 
@@ -186,7 +189,9 @@ void CCBEquipmentTitleLayer::refresh() {
         if (!button) continue;
         button->removeChildByTag(arrowTag);
         if (std::ranges::any_of(worn, isReady, [](const auto& inSlot) { return inSlot.second; }))
-            PanelEffects::addBobbingArrow(button, button->getContentSize().at(Anchor::topRight) - Point{8, 12})->tag = arrowTag;
+            PanelEffects::addBobbingArrow(button,
+                                          button->getContentSize().at(Anchor::topRight) - Point{8, 12})
+                ->tag = arrowTag;
     }
 }
 
@@ -236,8 +241,10 @@ void CCBEquipmentTitleLayer::findMaterial(u32 itemId) {
     Global::_cur_select_mission_Id = -1;
     SubLayerManager& router = *SubLayerManager::getInstance();
     router.showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
-    Node* const list = router.showSubLayerByTag(isHard ? MenuTag::hardMissions : MenuTag::missions, ShowSubLayerType::push);
-    if (auto* const routed = dynamic_cast<RoutedPanel*>(list)) routed->selectMissionByMissionID(int(mission->ID));
+    Node* const list =
+        router.showSubLayerByTag(isHard ? MenuTag::hardMissions : MenuTag::missions, ShowSubLayerType::push);
+    if (auto* const routed = dynamic_cast<RoutedPanel*>(list))
+        routed->selectMissionByMissionID(int(mission->ID));
     Global::_cur_select_mission_Id = int(mission->ID);
 }
 
@@ -247,7 +254,8 @@ void CCBEquipmentTitleLayer::walkToMaterial(const cli_user_get_mission_out* list
         return std::ranges::count(list->missions, id, &user_mission_t::mission_id) > 0;
     });
     if (!mission) return sayNoSource();
-    UserData::sharedInstance()->findTarget = {mission->communityID, mission->communityID * 100, int(mission->ID)};
+    UserData::sharedInstance()->findTarget = {
+        mission->communityID, mission->communityID * 100, int(mission->ID)};
     featureHooks().findRoad();
 }
 

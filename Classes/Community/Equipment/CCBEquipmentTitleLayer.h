@@ -1,6 +1,6 @@
-// The smithy: the slots of a role on the left, and on the right one of six tabs, which works on the piece that
-// is selected. The window is in this class's own source file, what it asks of the server in Forging.cpp, and
-// its lessons in SmithyLessons.cpp. It waits off stage while the player is led elsewhere.
+// The smithy: the slots of a role on the left, and on the right one of six tabs, which works on the piece
+// that is selected. The window is in this class's own source file, what it asks of the server in Forging.cpp,
+// and its lessons in SmithyLessons.cpp. It waits off stage while the player is led elsewhere.
 #pragma once
 
 #include "Community/Control/ItemInfoControl.h"
@@ -10,11 +10,11 @@
 #include "Community/Equipment/CCBEquipmentConfirm.h"
 #include "Community/Equipment/IEquipmentLayer.h"
 #include "Community/RoutedPanel.h"
+#include "Network/Messages/Mission.h"
 #include "Tutorial/TutorialUIDelegate.h"
 
 class DiamondBagPanel;
 class EquipmentPanel;
-struct cli_user_get_mission_out;
 
 class CCBEquipmentTitleLayer : public LayoutPanel<CCBEquipmentTitleLayer, GrayLayer>,
                                public RoutedPanel,
@@ -82,7 +82,8 @@ private:
     void onWashPartLayerWash(u32 washMode) override;
     void wash(const package_equipment_t& piece, u32 washMode);
     void onConcisePartLayerUpgrade() override;
-    CCBEquipmentConfirm* confirm(EquipmentConfirmType type, const package_equipment_t& after, Callback<> confirmed);
+    CCBEquipmentConfirm*
+    confirm(EquipmentConfirmType type, const package_equipment_t& after, Callback<> confirmed);
     void send(PendingRequest& pending, const std::function<int()>& request, Callback<const Payload&> done);
     void celebrate();
     void giveButtonsBack();
@@ -98,7 +99,7 @@ private:
 
     EquipmentPanel* slots = nullptr;
     DiamondBagPanel* gemBag = nullptr;
-    Weak<IEquipmentLayer> tabLayer; // none on the fusing tab
+    Weak<IEquipmentLayer> tabLayer;               // none on the fusing tab
     std::optional<std::array<i32, 2>> slotsOfGem; // for the next choice of the inlay tab
     u32 wantedMaterial = 0;                       // until a list of missions has told where it is found
     PendingRequest strengthening, cooling, upgrading, washing, refining;

@@ -38,7 +38,9 @@ void CCBExtractBookLayer::loadLayer() {
 
 void CCBExtractBookLayer::selectBook(u32 patternId) {
     const std::vector<u32> patterns = heldPatterns();
-    selectedId = std::ranges::count(patterns, patternId) > 0 ? patternId : patterns.empty() ? 0 : patterns.front();
+    selectedId = std::ranges::count(patterns, patternId) > 0 ? patternId
+                 : patterns.empty()                          ? 0
+                                                             : patterns.front();
 
     const auto cellOf = [this](u32 id) {
         SlotButton* const button = SlotButton::create();
@@ -53,8 +55,11 @@ void CCBExtractBookLayer::selectBook(u32 patternId) {
 
 void CCBExtractBookLayer::showSelectedBook() {
     for (ControlButton* const button : std::array<ControlButton*, 2>{BtnExtract, BtnAutoExtract}) {
-        CommonUtility::setButtonEnableState(
-            button, selectedId != 0, "public/public_btn_gray.png", 20, {this, &CCBExtractBookLayer::sayNoBooks});
+        CommonUtility::setButtonEnableState(button,
+                                            selectedId != 0,
+                                            "public/public_btn_gray.png",
+                                            20,
+                                            {this, &CCBExtractBookLayer::sayNoBooks});
     }
     LblKind->visible = selectedId != 0;
     if (selectedId == 0) {
@@ -70,7 +75,9 @@ void CCBExtractBookLayer::showSelectedBook() {
         "CCBExtractBookLayer_tip_1", getLocalString(patternKindKey(selectedId)), selectedId % 100);
 }
 
-void CCBExtractBookLayer::sayNoBooks() { QzTopLayer::getInstance()->ShowTip(getLocalString("lbl_not_enough_book")); }
+void CCBExtractBookLayer::sayNoBooks() {
+    QzTopLayer::getInstance()->ShowTip(getLocalString("lbl_not_enough_book"));
+}
 
 void CCBExtractBookLayer::onBtnExtract() {
     const u32 patternId = selectedId, held = UserData::sharedInstance()->getItemCount(patternId);
@@ -90,10 +97,11 @@ void CCBExtractBookLayer::onBtnExtract() {
 }
 
 void CCBExtractBookLayer::onBtnAutoExtract() {
-    QzMessageBox::create(QzMessageBox::okAndCancel,
-                         getLocalString("CCBExtractBookLayer_tip_5"),
-                         getLocalString("txt_confirm_extract"),
-                         {this, [](CCBExtractBookLayer* self) { self->extract(ExtractMode::everything, 0, 0); }})
+    QzMessageBox::create(
+        QzMessageBox::okAndCancel,
+        getLocalString("CCBExtractBookLayer_tip_5"),
+        getLocalString("txt_confirm_extract"),
+        {this, [](CCBExtractBookLayer* self) { self->extract(ExtractMode::everything, 0, 0); }})
         ->showMessageBox();
 }
 

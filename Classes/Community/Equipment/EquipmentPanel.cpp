@@ -7,7 +7,8 @@
 #include "Utility/LocalLanguage.h"
 
 static constexpr int slotsAsShown[] = {1, 7, 6, 8, 2, 3, 5, 4};
-static constexpr const char* slotNames[] = {"weapon", "hat", "clothes", "shoe", "wrist", "ring", "amulet", "reserve"};
+static constexpr const char* slotNames[] = {
+    "weapon", "hat", "clothes", "shoe", "wrist", "ring", "amulet", "reserve"};
 
 static std::vector<RoleData*> battleRoles() { return UserData::sharedInstance()->getBattleRoleArray(); }
 
@@ -54,7 +55,8 @@ void EquipmentPanel::setTokenVisible(PieceTest test) {
 void EquipmentPanel::refresh() {
     const RoleData* const role = getSelectedRole();
     if (!role->hasEquipItem(selectedSlot)) {
-        const auto* const worn = std::ranges::find_if(slotsAsShown, [&](int slot) { return role->hasEquipItem(slot); });
+        const auto* const worn =
+            std::ranges::find_if(slotsAsShown, [&](int slot) { return role->hasEquipItem(slot); });
         selectedSlot = worn == std::end(slotsAsShown) ? 0 : *worn;
     }
 
@@ -62,7 +64,9 @@ void EquipmentPanel::refresh() {
         EquipmentButton* const button = Slot[slot];
         if (!role->hasEquipItem(slot)) {
             button->clear();
-            place(button, Sprite::create(formatText("public/public_%s_frame.png", slotNames[slot - 1])), button->getContentSize().centre());
+            place(button,
+                  Sprite::create(formatText("public/public_%s_frame.png", slotNames[slot - 1])),
+                  button->getContentSize().centre());
             continue;
         }
         const package_equipment_t& piece = role->equipment.at(slot);

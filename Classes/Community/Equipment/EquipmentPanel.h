@@ -20,8 +20,8 @@ public:
     void setSelect(int roleIndex, int slot);
     bool selectFirst(const PieceTest& isWanted); // the hero's first; false, and nothing changes, without one
 
-    void refresh();                             // shows what is worn now
-    void setTokenVisible(PieceTest hasArrow);   // an empty test shows none
+    void refresh();                           // shows what is worn now
+    void setTokenVisible(PieceTest hasArrow); // an empty test shows none
 
 private:
     CCB_NUMBERED(EquipmentButton, Slot, 1, 8)

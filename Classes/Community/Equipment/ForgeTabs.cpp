@@ -22,7 +22,8 @@ void CCBStrengthenPartLayer::setItem(const package_equipment_t& piece) {
     showMainAttributes({FirstAttributeAfter, SecondAttributeAfter}, piece.item_id, level + 1);
     showSilverPrice(Cost, get_strengthen_silver(piece.item_id, level));
 
-    if (const item_unit_t stones = get_strengthen_stones(level); stones.count > 0) strengthnSton->setNeed(stones);
+    if (const item_unit_t stones = get_strengthen_stones(level); stones.count > 0)
+        strengthnSton->setNeed(stones);
     else strengthnSton->clear();
 }
 
@@ -80,7 +81,8 @@ void CCBUpgradePartLayer::setItem(const package_equipment_t& piece) {
 
     showSilverPrice(NeedYxb, upgrade->money);
     LevelLimit->text = std::to_string(next->level);
-    LevelLimit->color = UserData::sharedInstance()->hero->getLV() < u32(next->level) ? Colors::lightRed : Colors::green;
+    LevelLimit->color =
+        UserData::sharedInstance()->hero->getLV() < u32(next->level) ? Colors::lightRed : Colors::green;
 
     const std::vector<item_unit_t> materials = get_upgrade_materials(*upgrade);
     for (int number = 1; number <= Material.size(); ++number) {
@@ -103,9 +105,10 @@ static void showWashedAttributes(const Numbered<Node>& lines, const package_equi
         if (kind == attrNone) continue;
         const int most = get_equipment_train_max_attr(piece.item_id, kind);
         const int quality = 2 + int(std::min<u64>(u64(value) * 10 / u64(3 * std::max(most, 1)), 3));
-        const std::string texts[] = {formatLocalString("str_name_title", attrcal::EquipAttribute::getTypeName(kind)),
-                                     formatText("%+d", int(value)),
-                                     formatText("(1-%d)", most)};
+        const std::string texts[] = {
+            formatLocalString("str_name_title", attrcal::EquipAttribute::getTypeName(kind)),
+            formatText("%+d", int(value)),
+            formatText("(1-%d)", most)};
 
         Node* const line = lines[++shown];
         line->visible = true;
@@ -119,7 +122,8 @@ static void showWashedAttributes(const Numbered<Node>& lines, const package_equi
 
 void CCBWashPartLayer::loadLayer() {
     IEquipmentLayer::loadLayer();
-    BtnMoneyText->setTitle(formatLocalString("str_normal_wash_cost", get_wash_price(WashMode::forSilver).count));
+    BtnMoneyText->setTitle(
+        formatLocalString("str_normal_wash_cost", get_wash_price(WashMode::forSilver).count));
     BtnGoldText->setTitle(formatLocalString("str_wanted_wash_cost", get_wash_price(WashMode::forGold).count));
     setOptionSelected(true);
 }
@@ -156,7 +160,8 @@ void CCBWashPartLayer::setOptionSelected(bool silver) {
 }
 
 void CCBWashPartLayer::onWash() {
-    if (delegate) delegate->onWashPartLayerWash(OptMoney->getTurnOn() ? WashMode::forSilver : WashMode::forGold);
+    if (delegate)
+        delegate->onWashPartLayerWash(OptMoney->getTurnOn() ? WashMode::forSilver : WashMode::forGold);
 }
 
 void CCBWashPartLayer::onSave() {
@@ -181,7 +186,8 @@ void CCBConcisePartLayer::setItem(const package_equipment_t& piece) {
 
     Item1->setPiece({.item_id = refining->result, .strengthen_level = piece.strengthen_level});
     showSilverPrice(NeedYxb, refining->silver);
-    for (int number = 1; number <= Material.size(); ++number) Material[number]->setNeed(refining->materials[number - 1]);
+    for (int number = 1; number <= Material.size(); ++number)
+        Material[number]->setNeed(refining->materials[number - 1]);
 }
 
 void CCBConcisePartLayer::playAction() {

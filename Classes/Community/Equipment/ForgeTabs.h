@@ -19,7 +19,8 @@ public:
 
 private:
     CCB_NODES(MaterialButton, strengthnSton)
-    CCB_NODES(Label, FirstAttributeBefore, FirstAttributeAfter, SecondAttributeBefore, SecondAttributeAfter, Cost)
+    CCB_NODES(
+        Label, FirstAttributeBefore, FirstAttributeAfter, SecondAttributeBefore, SecondAttributeAfter, Cost)
     CCB_NODES(CountdownLabel, CoolDown)
     CCB_NODES(ControlButton, BtnStrengthen, BtnOneStrengthen, BtnCancelCoolDown)
     CCB_SELECTORS(onStrengthen, onOneStrengthen, onCancelCoolDown, onBtnExtract)

@@ -1,5 +1,6 @@
-// What the smithy asks of the server: each deed is checked, confirmed where it is dear, and sent. The replies'
-// handlers enter the results; here they are only shown.
+// What the smithy asks of the server: each deed is checked, confirmed where it is dear, and sent. The
+// replies' handlers enter the results; here they are only shown.
+#include "Network/Messages/Forging.h"
 #include "Community/Control/PriceCheck.h"
 #include "Community/Equipment/CCBEquipmentTitleLayer.h"
 #include "Community/Equipment/EquipmentPanel.h"
@@ -7,7 +8,6 @@
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "Controlls/RemindMessageBox.h"
-#include "Network/Messages/Forging.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
@@ -37,7 +37,8 @@ bool checkHeroLevelFor(u32 level, const char* messageKey) {
 bool checkNextStrengthening(const package_equipment_t& piece) {
     const u32 level = piece.strengthen_level;
     return checkHeroLevelFor(level + 1, "CCBEquipmentTitleLayer_tip_17") &&
-           checkPrice({ItemId::silver, get_strengthen_silver(piece.item_id, level)}, "CCBEquipmentTitleLayer_tip_18") &&
+           checkPrice({ItemId::silver, get_strengthen_silver(piece.item_id, level)},
+                      "CCBEquipmentTitleLayer_tip_18") &&
            checkPrice(get_strengthen_stones(level), "CCBEquipmentTitleLayer_tip_19");
 }
 
@@ -56,7 +57,8 @@ CCBEquipmentConfirm* CCBEquipmentTitleLayer::confirm(EquipmentConfirmType type,
 void CCBEquipmentTitleLayer::send(PendingRequest& pending,
                                   const std::function<int()>& request,
                                   Callback<const Payload&> done) {
-    if (pending.send(request, std::move(done), {this, &Self::giveButtonsBack}) && tabLayer) tabLayer->setBusy(true);
+    if (pending.send(request, std::move(done), {this, &Self::giveButtonsBack}) && tabLayer)
+        tabLayer->setBusy(true);
 }
 
 void CCBEquipmentTitleLayer::celebrate() {
@@ -83,7 +85,9 @@ void CCBEquipmentTitleLayer::onStrengthenPartLayerOneStrengthen() {
     package_equipment_t after = *piece;
     after.strengthen_level +=
         get_one_key_levels(*piece, UserData::sharedInstance()->hero->getLV(), HelpUtility::getItemCountByID);
-    confirm(EquipmentConfirmType::strengthen, after, {this, [after](Self* self) { self->strengthen(after, true); }});
+    confirm(EquipmentConfirmType::strengthen, after, {this, [after](Self* self) {
+                                                          self->strengthen(after, true);
+                                                      }});
 }
 
 void CCBEquipmentTitleLayer::strengthen(const package_equipment_t& piece, bool oneKey) {
@@ -113,7 +117,9 @@ void CCBEquipmentTitleLayer::showCoolDown(bool locked, u32 seconds) {
 void CCBEquipmentTitleLayer::onStrengthenPartLayerCancelCoolDown() {
     if (!checkPrice({ItemId::gold, forgeCoolingGold}, "CCBEquipmentTitleLayer_tip_21")) return;
     QzTopLayer::getInstance()->showRemindMsgBox(
-        coolingReminder, formatLocalString("CCBEquipmentTitleLayer_tip_22", forgeCoolingGold), {this, &Self::clearCoolDown});
+        coolingReminder,
+        formatLocalString("CCBEquipmentTitleLayer_tip_22", forgeCoolingGold),
+        {this, &Self::clearCoolDown});
 }
 
 void CCBEquipmentTitleLayer::clearCoolDown() {
@@ -126,7 +132,9 @@ void CCBEquipmentTitleLayer::clearCoolDown() {
         self->showCoolDown(false, 0);
         self->giveButtonsBack();
     };
-    send(cooling, [] { return smith().cancelCoolDownToOnline(strengthenCooldown, forgeCoolingGold); }, {this, onCleared});
+    send(cooling,
+         [] { return smith().cancelCoolDownToOnline(strengthenCooldown, forgeCoolingGold); },
+         {this, onCleared});
 }
 
 // Upgrading
@@ -134,7 +142,8 @@ void CCBEquipmentTitleLayer::clearCoolDown() {
 void CCBEquipmentTitleLayer::onUpgradePartLayerUpgrade() {
     if (upgradeLessonAtItsButton()) QzTutorialLayer::getInstance()->removeControlTip();
     const package_equipment_t* const piece = slots->getSelectedEquipment();
-    const EquipUpgradeConf_t* const upgrade = piece ? GameData::getEquipmentUpgradeConf(piece->item_id) : nullptr;
+    const EquipUpgradeConf_t* const upgrade =
+        piece ? GameData::getEquipmentUpgradeConf(piece->item_id) : nullptr;
     const item* const next = upgrade ? GameData::getItem(upgrade->next_equip) : nullptr;
     if (!next || !checkHeroLevelFor(u32(next->level), "forge_upgrade_level") ||
         !checkPrice({ItemId::silver, u32(upgrade->money)}, "CCBEquipmentTitleLayer_tip_14"))
@@ -143,12 +152,15 @@ void CCBEquipmentTitleLayer::onUpgradePartLayerUpgrade() {
     const u32 gold = getNeedGold(get_upgrade_materials(*upgrade), HelpUtility::getItemCountByID);
     if (gold == 0) return confirmUpgrade(*piece, next->item_id, 0);
     if (!canPay({ItemId::gold, gold}))
-        return GoldGuideMessageBox::showGetGuideLayer(formatLocalString("CCBEquipmentTitleLayer_tip_15", gold));
+        return GoldGuideMessageBox::showGetGuideLayer(
+            formatLocalString("CCBEquipmentTitleLayer_tip_15", gold));
 
-    RemindMessageBox* const box = RemindMessageBox::create(
-        missingMaterialsReminder,
-        formatLocalString("CCBEquipmentTitleLayer_tip_16", gold),
-        {this, [piece = *piece, nextId = next->item_id, gold](Self* self) { self->confirmUpgrade(piece, nextId, gold); }});
+    RemindMessageBox* const box =
+        RemindMessageBox::create(missingMaterialsReminder,
+                                 formatLocalString("CCBEquipmentTitleLayer_tip_16", gold),
+                                 {this, [piece = *piece, nextId = next->item_id, gold](Self* self) {
+                                      self->confirmUpgrade(piece, nextId, gold);
+                                  }});
     box->setTipOff(false);
     box->showMessageBox();
 }
@@ -178,12 +190,15 @@ void CCBEquipmentTitleLayer::onWashPartLayerWash(u32 washMode) {
     const package_equipment_t* const piece = slots->getSelectedEquipment();
     const item_unit_t price = get_wash_price(washMode);
     const bool forGold = washMode == WashMode::forGold;
-    if (!piece || !checkPrice(price, forGold ? "CCBEquipmentTitleLayer_tip_25" : "CCBEquipmentTitleLayer_tip_24")) return;
+    if (!piece ||
+        !checkPrice(price, forGold ? "CCBEquipmentTitleLayer_tip_25" : "CCBEquipmentTitleLayer_tip_24"))
+        return;
     if (!forGold) return wash(*piece, washMode);
 
-    QzTopLayer::getInstance()->showRemindMsgBox(goldWashReminder,
-                                                formatLocalString("CCBEquipmentTitleLayer_tip_26", price.count),
-                                                {this, [piece = *piece](Self* self) { self->wash(piece, WashMode::forGold); }});
+    QzTopLayer::getInstance()->showRemindMsgBox(
+        goldWashReminder,
+        formatLocalString("CCBEquipmentTitleLayer_tip_26", price.count),
+        {this, [piece = *piece](Self* self) { self->wash(piece, WashMode::forGold); }});
 }
 
 void CCBEquipmentTitleLayer::wash(const package_equipment_t& piece, u32 washMode) {
@@ -217,7 +232,9 @@ void CCBEquipmentTitleLayer::onConcisePartLayerUpgrade() {
         return QzTopLayer::getInstance()->ShowTip(getLocalString("CCBConcisePartLayer_tip_3"));
 
     const auto refine = [piece = *piece](Self* self) {
-        self->send(self->refining, [&] { return smith().userConvertEquipment(piece.key, piece.item_id); }, {self, &Self::celebrate});
+        self->send(self->refining,
+                   [&] { return smith().userConvertEquipment(piece.key, piece.item_id); },
+                   {self, &Self::celebrate});
     };
     package_equipment_t after = *piece;
     after.item_id = terms->result;

@@ -90,7 +90,8 @@ void CCBInsetDiamondPartLayer::showSocket(u32 index) {
         description->box = {70, 70};
         description->shrinksToFit = true;
         description->verticalAlign = VerticalAlign::centre;
-    } else if (auto* lock = place(button, QzButton::create("public/public_lock.png", button->getTouchPriority()), middle)) {
+    } else if (auto* lock = place(
+                   button, QzButton::create("public/public_lock.png", button->getTouchPriority()), middle)) {
         lock->tag = int(index);
         lock->onTouchEnd = button->onTap;
     }
@@ -114,31 +115,40 @@ void CCBInsetDiamondPartLayer::onGem(Node* button) {
 void CCBInsetDiamondPartLayer::inlay(u32 gemId) {
     TutorialManager::getInstance()->trySkipShowStepAndFinish(step, setGem, true);
     const auto empty = std::ranges::find_if(shown.gem_slots, GemSocket::isEmpty);
-    if (empty == shown.gem_slots.end()) QzTopLayer::getInstance()->ShowTip(getLocalString("tip_not_has_slot"));
+    if (empty == shown.gem_slots.end())
+        QzTopLayer::getInstance()->ShowTip(getLocalString("tip_not_has_slot"));
     else send(InlayMode::inlay, u32(empty - shown.gem_slots.begin()), gemId);
 }
 
 void CCBInsetDiamondPartLayer::onSocket(Node* button) {
     const u32 index = u32(button->tag), gemId = shown.gem_slots[index];
     if (GemSocket::isLocked(gemId))
-        return QzTopLayer::getInstance()->ShowTip(formatLocalString("CCBInsetDiamondPartLayer_tip_1", index == 1 ? 30 : 50));
-    showGemTip(button, gemId, "tip_unload_btn", {this, [=](auto* self) { self->send(InlayMode::takeOut, index, gemId); }});
+        return QzTopLayer::getInstance()->ShowTip(
+            formatLocalString("CCBInsetDiamondPartLayer_tip_1", index == 1 ? 30 : 50));
+    showGemTip(button, gemId, "tip_unload_btn", {this, [=](auto* self) {
+                                                     self->send(InlayMode::takeOut, index, gemId);
+                                                 }});
 }
 
 void CCBInsetDiamondPartLayer::onOnceUnset() {
     if (std::ranges::none_of(shown.gem_slots, GemSocket::holdsGem))
         return QzTopLayer::getInstance()->ShowTip(getLocalString("tip_not_has_diamond"));
-    QzMessageBox* const box = QzMessageBox::create(QzMessageBox::okAndCancel,
-                                                   "",
-                                                   getLocalString("dialog_once_uninset_confirm"),
-                                                   {this, [](auto* self) { self->send(InlayMode::takeAllOut); }});
+    QzMessageBox* const box =
+        QzMessageBox::create(QzMessageBox::okAndCancel,
+                             "",
+                             getLocalString("dialog_once_uninset_confirm"),
+                             {this, [](auto* self) { self->send(InlayMode::takeAllOut); }});
     box->setMsgAlignment(Align::centre);
     box->showMessageBox();
 }
 
 void CCBInsetDiamondPartLayer::send(u32 mode, u32 socket, u32 gemId) {
-    inlaying.send([&] { return OnlineManager::sharedManager()->userInlayGem(mode, shown.key, shown.item_id, socket, gemId); },
-                  {this, &CCBInsetDiamondPartLayer::insetDiamondCbk});
+    inlaying.send(
+        [&] {
+            return OnlineManager::sharedManager()->userInlayGem(
+                mode, shown.key, shown.item_id, socket, gemId);
+        },
+        {this, &CCBInsetDiamondPartLayer::insetDiamondCbk});
 }
 
 void CCBInsetDiamondPartLayer::insetDiamondCbk(const Payload& news) {
@@ -153,18 +163,23 @@ void DiamondBagPanel::loadData() {
     std::vector<u32> ids = heldStuff(isWhetstone);
     for (const u32 gemId : heldStuff(isGemId)) ids.push_back(gemId);
 
-    const auto formerPlace = std::ranges::find(buttons, selectedId, [](SlotButton* button) { return button ? button->getItemId() : 0; });
-    const std::size_t formerIndex = formerPlace == buttons.end() ? 0 : std::size_t(formerPlace - buttons.begin());
-    if (std::ranges::count(ids, selectedId) == 0) selectedId = ids.empty() ? 0 : ids[std::min(formerIndex, ids.size() - 1)];
+    const auto formerPlace = std::ranges::find(
+        buttons, selectedId, [](SlotButton* button) { return button ? button->getItemId() : 0; });
+    const std::size_t formerIndex =
+        formerPlace == buttons.end() ? 0 : std::size_t(formerPlace - buttons.begin());
+    if (std::ranges::count(ids, selectedId) == 0)
+        selectedId = ids.empty() ? 0 : ids[std::min(formerIndex, ids.size() - 1)];
 
     std::vector<Node*> cells;
     buttons.clear();
     for (const u32 itemId : ids) {
-        SlotButton* const button = stackButton(itemId, {this, [itemId](auto* self) { self->select(itemId); }});
+        SlotButton* const button =
+            stackButton(itemId, {this, [itemId](auto* self) { self->select(itemId); }});
         buttons.emplace_back(button);
         cells.push_back(button->inCell());
     }
-    if (canPay({fusingRune, 1})) cells.push_back(stackButton(fusingRune, {})->inCell()); // it only shows its tip
+    if (canPay({fusingRune, 1}))
+        cells.push_back(stackButton(fusingRune, {})->inCell()); // it only shows its tip
 
     NoGems->visible = cells.empty();
     Gems->setCells(std::move(cells), ListBox::Scroll::stay);
@@ -193,7 +208,8 @@ void CCBSynthesisDiamondLayer::setItemUnit(u32 itemId) {
     const std::optional<Fusing> fusing = get_fusing(itemId);
     TopGrade->visible = itemId != 0 && !fusing;
     lbl_usage->visible = !TopGrade->visible;
-    lbl_usage->text = getLocalString(isWhetstone(itemId) ? "str_synthesis_diamond_tip1" : "str_synthesis_diamond_tip2");
+    lbl_usage->text =
+        getLocalString(isWhetstone(itemId) ? "str_synthesis_diamond_tip1" : "str_synthesis_diamond_tip2");
 
     if (fusing) {
         spr_item1->setNeed(fusing->material);

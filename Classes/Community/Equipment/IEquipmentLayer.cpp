@@ -10,13 +10,15 @@ void IEquipmentLayer::loadLayer() { showsPieceTip(Item); }
 
 void IEquipmentLayer::showsPieceTip(EquipmentButton* button) {
     button->onTap = {this, [button](IEquipmentLayer* self) {
-                         if (self->delegate) self->delegate->onPartLayerItemClick(button, button->getItemId());
+                         if (self->delegate)
+                             self->delegate->onPartLayerItemClick(button, button->getItemId());
                      }};
 }
 
 void IEquipmentLayer::showsMaterialTip(MaterialButton* button) {
     button->onTap = {this, [button](IEquipmentLayer* self) {
-                         if (self->delegate) self->delegate->onPartLayerMaterialClick(button, button->getItemId());
+                         if (self->delegate)
+                             self->delegate->onPartLayerMaterialClick(button, button->getItemId());
                      }};
 }
 
@@ -38,9 +40,10 @@ void showMainAttributes(std::initializer_list<Label*> labels, u32 itemId, u32 st
     for (Label* const label : labels) {
         label->text.clear();
         if (kind == kinds.end()) continue;
-        label->text = LocalLanguage::formatLocalString("str_name_value",
-                                                       attrcal::EquipAttribute::getTypeName(*kind),
-                                                       LIB_FORMULA::get_equipment_base_attr(itemId, strengthenLevel, *kind));
+        label->text = LocalLanguage::formatLocalString(
+            "str_name_value",
+            attrcal::EquipAttribute::getTypeName(*kind),
+            LIB_FORMULA::get_equipment_base_attr(itemId, strengthenLevel, *kind));
         ++kind;
     }
 }

@@ -1,5 +1,5 @@
-// What the smithy's tabs have in common, and what they ask of its window. A tab shows and forwards: the window
-// checks the price and sends, and the reply's handler changes the player's state.
+// What the smithy's tabs have in common, and what they ask of its window. A tab shows and forwards: the
+// window checks the price and sends, and the reply's handler changes the player's state.
 #pragma once
 
 #include "Community/Control/SlotButtons.h"
@@ -8,8 +8,10 @@
 struct EquipmentPartDelegate {
     virtual ~EquipmentPartDelegate() = default;
 
-    virtual void onPartLayerItemClick(Node* icon, u32 itemId) = 0; // the tip of the selected piece, as that item
-    virtual void onPartLayerMaterialClick(Node* icon, u32 itemId) = 0; // a tip that leads to where it is found
+    virtual void onPartLayerItemClick(Node* icon,
+                                      u32 itemId) = 0; // the tip of the selected piece, as that item
+    virtual void onPartLayerMaterialClick(Node* icon,
+                                          u32 itemId) = 0; // a tip that leads to where it is found
 
     virtual void onStrengthenPartLayerStrengthen() = 0;
     virtual void onStrengthenPartLayerOneStrengthen() = 0;
@@ -24,9 +26,10 @@ class IEquipmentLayer : public LayoutPanel<IEquipmentLayer, Node> {
 public:
     Weak<EquipmentPartDelegate> delegate;
 
-    virtual void setItem(const package_equipment_t& piece) = 0; // again after every change; it keeps a copy at most
-    virtual void setBusy(bool /*busy*/) {}                      // from a request until its refusal or its effect's end
-    virtual void playAction();                                  // the effect of a success
+    virtual void
+    setItem(const package_equipment_t& piece) = 0; // again after every change; it keeps a copy at most
+    virtual void setBusy(bool /*busy*/) {}         // from a request until its refusal or its effect's end
+    virtual void playAction();                     // the effect of a success
 
     virtual Node* getLessonButton() const { return nullptr; } // the one that the tutorial's hand points at
 
@@ -38,7 +41,7 @@ protected:
     void showsMaterialTip(MaterialButton* button);
 };
 
-// The first two kinds that the item brings by itself; all that any piece has.
+// The first two kinds that the item brings by itself.
 std::vector<u32> mainAttributesOf(u32 itemId, u32 strengthenLevel);
 
 // "Health: 120" for each of them, from the first label on. The others are emptied.

@@ -1,4 +1,5 @@
-// The smithy's part in the tutorial. A lesson leads to its tab, through the deed, and out by the close button.
+// The smithy's part in the tutorial. A lesson leads to its tab, through the deed, and out by the close
+// button.
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/StuffTips.h"
 #include "Community/Equipment/CCBEquipmentTitleLayer.h"
@@ -19,7 +20,7 @@ struct SmithyLesson {
     int step;
     Smithy::Tab tab;
     int tabSubStep, buttonSubStep, closeSubStep; // 0: it has no such sub-step
-    int slot = 0;                                // of an upgrade; the step before has opened the window for it
+    int slot = 0; // of an upgrade; the step before has opened the window for it
 };
 
 constexpr SmithyLesson upgradeLesson(int step, int slot) { return {step, Smithy::upgradeTab, 1, 2, 3, slot}; }
@@ -47,7 +48,8 @@ const SmithyLesson* lessonOf(int step) {
 }
 
 const SmithyLesson* shownLesson() {
-    return teacher().getTutorialStatus() == Tutorial_status::show ? lessonOf(teacher().getCurStep()) : nullptr;
+    return teacher().getTutorialStatus() == Tutorial_status::show ? lessonOf(teacher().getCurStep())
+                                                                  : nullptr;
 }
 
 // For what is done already, or cannot be done.
@@ -81,7 +83,8 @@ Node* CCBEquipmentTitleLayer::getTutorialNodeWhenNoneStatus(int step, int subSte
 
     const HeroData& hero = *UserData::sharedInstance()->hero;
     if (lesson->slot != 0) {
-        if (!hero.hasEquipItem(lesson->slot) || !canUpgrade(hero.equipment.at(lesson->slot))) return skipSubStep();
+        if (!hero.hasEquipItem(lesson->slot) || !canUpgrade(hero.equipment.at(lesson->slot)))
+            return skipSubStep();
         slots->setSelect(0, lesson->slot);
     }
     Node* const button = tabLayer->getLessonButton();
@@ -93,7 +96,8 @@ void CCBEquipmentTitleLayer::pointAtTipButton() {
     const auto* const layer = QzTopLayer::getInstance()->getChildByTag<QzTipsLayer>(QzTipsLayer::layerTag);
     const auto* const tip = layer ? dynamic_cast<StuffTips*>(layer->getTip()) : nullptr;
     if (Node* const button = tip ? tip->getTutorialButton() : nullptr)
-        ControlTipsEx::create()->bindSiblingTarget(button, LocalLanguage::getLocalString("str_click_to_use"), {tipLeft});
+        ControlTipsEx::create()->bindSiblingTarget(
+            button, LocalLanguage::getLocalString("str_click_to_use"), {tipLeft});
     else skipSubStep();
 }
 
@@ -101,7 +105,8 @@ void CCBEquipmentTitleLayer::pointAtTipButton() {
 void CCBEquipmentTitleLayer::followLessonTo(int tab) {
     const SmithyLesson* const lesson = shownLesson();
     if (!lesson || !isOnStage()) return;
-    if (tab == lesson->tab && teacher().trySkipShowStepAndFinish(lesson->step, lesson->tabSubStep, true)) return;
+    if (tab == lesson->tab && teacher().trySkipShowStepAndFinish(lesson->step, lesson->tabSubStep, true))
+        return;
     QzTutorialLayer::getInstance()->removeControlTip();
     onShowTutorial(lesson->step, teacher().getCurSubStep());
 }
@@ -114,9 +119,12 @@ void CCBEquipmentTitleLayer::countLessonStrengthening() {
 
 int CCBEquipmentTitleLayer::upgradeLessonAtItsButton() {
     const SmithyLesson* const lesson = shownLesson();
-    return lesson && lesson->tab == upgradeTab && teacher().getCurSubStep() == lesson->buttonSubStep ? lesson->step : 0;
+    return lesson && lesson->tab == upgradeTab && teacher().getCurSubStep() == lesson->buttonSubStep
+               ? lesson->step
+               : 0;
 }
 
 void CCBEquipmentTitleLayer::endLessons() {
-    if (const SmithyLesson* const lesson = lessonOf(teacher().getCurStep())) teacher().trySkipStepAndFinish(lesson->step);
+    if (const SmithyLesson* const lesson = lessonOf(teacher().getCurStep()))
+        teacher().trySkipStepAndFinish(lesson->step);
 }

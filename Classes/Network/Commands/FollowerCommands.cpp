@@ -1,5 +1,6 @@
 // Followers: drawing, placing, raising and collecting them. The list is kept up to date here, before their
 // panels hear of a change.
+#include "Network/AskCounts.h"
 #include "Network/Messages/Follower.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
@@ -141,6 +142,7 @@ static void userFollowerPromoteCbk(const cli_user_follower_upgrade_out& reply, u
 static void userFollowerUpgradeSkillCbk(const cli_user_follower_upgrade_skill_out& reply) {
     if (follower_info_t* const follower = findOwnFollower(reply.follower_id))
         follower->skill_level = u8(reply.skill_level);
+    askOutsideCounts({LIB_FORMULA::skillNotes});
     announceFollowers();
     post("USER_UPGRADE_FOLLOWER_SKILL_SUCC", reply);
 }
@@ -148,6 +150,8 @@ static void userFollowerUpgradeSkillCbk(const cli_user_follower_upgrade_skill_ou
 static void userFollowercomposeCbk(const cli_user_follower_compose_out& reply) {
     UserDataEx::shareInstance()->addFollowerInfo(
         {.follower_id = reply.follower_id, .item_id = reply.item_id, .skill_level = 1});
+    if (const item* const card = GameData::getItem(reply.item_id))
+        askOutsideCounts({u32(card->chip_id), LIB_FORMULA::wildFragment});
     post("USER_COMPOSE_NEW_FOLLOWER_SUCC", reply);
 }
 
@@ -163,6 +167,7 @@ static void userFollowerExchangeCbk(const cli_user_follower_exchange_out& reply,
     applyCost(ItemId::gold, reply.gold_cost);
     for (const u32 followerId : usedIds) ex.removeFollowerInfo(followerId);
     ex.addFollowerInfo(reply.follower);
+    askOutsideCounts({LIB_FORMULA::wildFragment});
     post("FOLLOWER_EXCHANGE_SUCC", reply);
 }
 
