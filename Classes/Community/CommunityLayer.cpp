@@ -1,8 +1,8 @@
 #include "Community/CommunityLayer.h"
 
-#include "Community/CmtBtnLayer.h"
-#include "Community/CmtHero.h"
-#include "Community/CmtMap.h"
+#include "Community/CmtLayer/CmtBtnLayer.h"
+#include "Community/CmtLayer/CmtHero.h"
+#include "Community/CmtLayer/CmtMap.h"
 #include "Community/Control/CommonNoticeNode.h"
 #include "Community/Control/NoticeNode.h"
 #include "Community/SubLayerManager.h"

@@ -1,6 +1,6 @@
 #include "LoginLayer/CCBCreateRoleLayerNew.h"
 
-#include "Community/CmtHero.h"
+#include "Community/CmtLayer/CmtHero.h"
 #include "Controlls/QzTopLayer.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"

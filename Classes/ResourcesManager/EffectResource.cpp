@@ -72,7 +72,7 @@ void showOnOverlay(Node* effect) {
 void showOnHero(Node* effect) {
     Node* hero = gameHooks().townHero();
     if (!hero) return;
-    effect->position = hero->getContentSize().centre() - Point{0, 10};
+    effect->position = {0, 84}; // from his feet
     effect->setScale(0.7f);
     hero->addChild(effect);
 }

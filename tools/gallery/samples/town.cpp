@@ -1,7 +1,7 @@
 // The town, its settings and the loading screens.
 
-#include "Community/CmtBtnLayer.h"
-#include "Community/CmtMap.h"
+#include "Community/CmtLayer/CmtBtnLayer.h"
+#include "Community/CmtLayer/CmtMap.h"
 #include "Global.h"
 #include "LoginLayer/ImproveTipPanel.h"
 #include "LoginLayer/LoadingLayer.h"

@@ -1,6 +1,6 @@
-#include "Community/CmtMap.h"
+#include "Community/CmtLayer/CmtMap.h"
 
-#include "Community/CmtHero.h"
+#include "Community/CmtLayer/CmtHero.h"
 #include "Controlls/Placement.h"
 #include "Global.h"
 #include "ResourcesManager/CommunitymapConf.h"
@@ -54,6 +54,7 @@ CmtMap::CmtMap(const CommunitymapConf_t& town, bool isFromMission) {
 
     followHero();
     schedule(this, &CmtMap::followHero, every(0)); // after the hero's own step
+    schedule(this, [](CmtMap* map, float seconds) { map->hero->updateHero(seconds); }, everyFrame());
     setTouchEnabled(true);
 }
 

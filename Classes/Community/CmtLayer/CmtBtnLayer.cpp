@@ -1,4 +1,4 @@
-#include "Community/CmtBtnLayer.h"
+#include "Community/CmtLayer/CmtBtnLayer.h"
 
 #include "Community/SubLayerManager.h"
 #include "ResourcesManager/GameData.h"
