@@ -1,24 +1,36 @@
 #include "Community/CommunityLayer.h"
 
+#include "Community/CCBCommunityHeroSprite.h"
 #include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CmtLayer/CmtHero.h"
 #include "Community/CmtLayer/CmtMap.h"
+#include "Community/CmtLayer/FightPoiControl.h"
 #include "Community/Control/CommonNoticeNode.h"
 #include "Community/Control/NoticeNode.h"
+#include "Community/Control/PendingRequest.h"
+#include "Community/FindRoadControl.h"
+#include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
+#include "Community/TownTutorial.h"
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
+#include "LoginLayer/GameManager.h"
 #include "LoginLayer/ProgressLayerNew.h"
+#include "LoginLayer/QzHttpBridge.h"
+#include "Network/OnlineManager.h"
 #include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "Tutorial/TutorialManager.h"
 #include "UserData.h"
+#include "Utility/Bits.h"
 #include "Utility/FormatText.h"
 #include "Utility/TimerManager.h"
 #include "engine/pictures.h"
 
 namespace {
-
-enum ZOrder { mapZ = -1, noticeZ = 128, loadingZ = 1000 };
+enum TownZOrder { mapZ = -1, noticeZ = 128, fightPointsZ = 250, loadingZ = 1000 };
 
 const CommunitymapConf_t* currentTown() {
     return GameData::getCmdMapConf(UserData::sharedInstance()->getCurCommunityID());
@@ -28,49 +40,213 @@ const CommunitymapConf_t* currentTown() {
 void loadCommonSheets() {
     Pictures::loadSheet("item/items.plist");
     Pictures::loadSheet("cardicon/cardicon.plist");
-    for (int hero = 1; hero <= 3; ++hero) {
-        for (const char* clothes : {"", "_a", "_b", "_c"})
-            Pictures::loadSheet(formatText("action/player_1/Role_stay_%d%s.plist", hero, clothes));
-    }
+    for (int hero = 1; hero <= 3; ++hero) Pictures::loadSheet(formatText("action/player_1/Role_stay_%d.plist", hero));
 }
 
+std::vector<std::string> sheetsOf(const CommunitymapConf_t& town) {
+    constexpr int gateLook = 1;
+
+    std::vector<std::string> sheets;
+    for (const std::string& sheet : town.plists) sheets.push_back("Community/" + sheet);
+    for (const int id : town.npcIds) {
+        const CommunityNPC_t* const npc = GameData::getNpcConf(id);
+        if (!npc || npc->ResourceID == gateLook) continue;
+        if (const CmtNPCResource_t* const look = GameData::getNpcResourceConf(npc->ResourceID))
+            sheets.push_back("npc/" + look->roleFile);
+    }
+    return sheets;
+}
+
+void playTownMusic() {
+    if (const CommunitymapConf_t* const town = currentTown(); town && !town->music.empty())
+        AudioResource::shareAudioResource()->playBgSound("music/" + town->music);
+}
+
+// Four times in his life the player is rewarded for making friends. While such a reward waits, this asks whom
+// he might befriend, and puts a notice into the town.
+class FriendRecommender : public Node {
+public:
+    FriendRecommender() { askIfRewardWaits(); }
+
+private:
+    static bool doesRewardWait() {
+        constexpr u32 fromLevels[] = {10, 15, 20, 30};
+
+        const UserData* const user = UserData::sharedInstance();
+        const auto band = std::ranges::upper_bound(fromLevels, user->hero->getLV()) - fromLevels - 1;
+        return band >= 0 && !hasBit(user->ex->recommendFlags, band);
+    }
+
+    void askIfRewardWaits() {
+        if (doesRewardWait()) ask();
+    }
+
+    void onExpChange() {
+        const u32 level = UserData::sharedInstance()->hero->getLV();
+        if (level >= 10 && level <= 25 && level % 5 == 0) ask();
+    }
+
+    void ask() {
+        constexpr u32 recommended = 5;
+        asking.send([] { return OnlineManager::sharedManager()->userGetFriendListToOnline(recommended); },
+                    {this, &FriendRecommender::onGetFriendInfo});
+    }
+
+    void onGetFriendInfo(const Payload& news) {
+        const auto* const reply = news.as<cli_user_get_friend_list_out>();
+        if (!reply) return;
+
+        UserData::sharedInstance()->setfriendList(reply->friends);
+        if (doesRewardWait()) post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::friendReward, 1}});
+    }
+
+    PendingRequest asking{Cmd::getFriends, "GET_FRIEND_LIST_NOTE"};
+    Observer levelsCelebrated{"LVCHANGE_AWARD", this, &FriendRecommender::askIfRewardWaits};
+    Observer expChanges{"EXPCHANGE_NOTE", this, &FriendRecommender::onExpChange};
+};
 } // namespace
 
+// Building
+
 CommunityLayer::CommunityLayer(bool isFromMission)
-    : isFromMission(isFromMission), menuNode(addChild(Node::create(), SubLayerManager::panelZOrder)) {
+    : isFromMission(isFromMission), skipsWantedEffect(!isFromMission),
+      menuNode(addChild(Node::create(), SubLayerManager::panelZOrder)) {
     loadCommonSheets();
     EffectResource::sharedInstance()->updateEffectInQueue(this);
 
-    std::vector<std::string> sheets;
-    if (const CommunitymapConf_t* const town = currentTown()) {
-        for (const std::string& sheet : town->plists) sheets.push_back("Community/" + sheet);
-    }
-    Node* const loading = ProgressLayerNew::create(sheets, true, {this, &CommunityLayer::createCommunity});
+    const CommunitymapConf_t* const town = currentTown();
+    Node* const loading = ProgressLayerNew::create(
+        town ? sheetsOf(*town) : std::vector<std::string>{}, true, {this, &CommunityLayer::createCommunity});
     addChild(loading, loadingZ)->position = Global::_screen_middle;
 }
 
+void CommunityLayer::onExit() {
+    SubLayerManager::getInstance()->cleanAllTag(); // it may keep panels of this town
+    Layer::onExit();
+}
+
 void CommunityLayer::createCommunity() {
-    if (const CommunitymapConf_t* const town = currentTown()) {
-        map = addChild(CmtMap::create(*town, isFromMission), mapZ);
-        if (!town->music.empty()) AudioResource::shareAudioResource()->playBgSound("music/" + town->music);
-    }
-    btnLayer = addChild(CmtBtnLayer::create());
+    const Point lowerMiddle{Global::_screen_middle.x, Global::_screen_height / 4};
+
+    if (const CommunitymapConf_t* const town = currentTown()) map = addChild(CmtMap::create(*town, isFromMission), mapZ);
     noticeNode = addChild(NoticeNode::create(), noticeZ);
-    addChild(CommonNoticeNode::create(), noticeZ)->position = {Global::_screen_middle.x,
-                                                               Global::_screen_height / 4};
+    addFixture("RaidsNode", {Global::_screen_middle.x, Global::_screen_height * 3 / 4});
+    addFixture("MicroChatControl", {0, 5});
+    QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
     addChild(TimerManager::getInstance());
-    showPanelAfterBattle();
+    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle;
+
+    if (UserData::sharedInstance()->getCurCommunityID() < UserData::worldBossMap) return loadCommunityView();
+    playTownMusic();
+    addFixture("WorldBossLayer");
+}
+
+// What a feature adds to the town. Null while the game has no such feature.
+Node* CommunityLayer::addFixture(const std::string& className, Point position) {
+    Node* const fixture = panels().contains(className) ? addChild(CCBDefine::createCCBNode(className)) : nullptr;
+    if (fixture) fixture->position = position;
+    return fixture;
+}
+
+void CommunityLayer::loadCommunityView() {
+    constexpr u32 dailySignIn = 2001;
+
+    UserData* const user = UserData::sharedInstance();
+    GameManager* const game = GameManager::sharedInstance();
+
+    observers.emplace_back("LVCHANGE_NOTE", this, &CommunityLayer::userLevelUp);
+    observers.emplace_back("LVCHANGE_SHOWTASKACTION", this, &CommunityLayer::showTaskActionAfterLevelUpAward);
+    observers.emplace_back("CMTHEROSTOPRUN_NOTE", this, &CommunityLayer::onHeroStopped);
+    observers.emplace_back("CMT_HERO_START_RUN_NOTE", this, &CommunityLayer::onHeroStartedRunning);
+    observers.emplace_back("GET_TASK_AWARD_NOTE", this, &CommunityLayer::showTaskDoneEffect);
+    observers.emplace_back("WANTED_TASK_FINISH_NODE", this, &CommunityLayer::showWantedTaskEffect);
+    observers.emplace_back("GET_PLATFORM_ONLINE_BONUS_NOTE", this, &CommunityLayer::getOnlineBonus);
+
+    createUI();
+    addChild(TownTutorial::create(this))->start();
+    if (!QzTutorialLayer::getInstance()->showStartAni()) {
+        playTownMusic();
+        if (user->hero->getExp() == 0) {
+            TutorialManager::getInstance()->resetStep();
+            if (game->getIsShowLvupAward()) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
+        }
+    }
+    checkLvAfterBattle();
+
+    OnlineManager::sharedManager()->userGetFriendMsgCnt();
+    addChild(new FriendRecommender);
+    if (user->ex->giftBoxes != 0) post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
+
+    if (user->ex->getTodayFirstLogin() && user->ex->isFuncEnabled(dailySignIn)) {
+        user->ex->setTodayFirstLogin(false);
+        signInWaits = SubLayerManager::isBuilt(MenuTag::loginStreak);
+    }
+    if (!isFromMission && guide) guide->findRoad(); // a walk from another town goes on
+    if (!game->getHaveShowLvupAward()) showTaskActionAfterLevelUpAward();
+}
+
+void CommunityLayer::createUI() {
+    headBlock = addChild(CCBCommunityHeroSprite::create());
+    btnLayer = addChild(CmtBtnLayer::create(headBlock ? headBlock->getAvailableBtnPosition() : Point{}));
+    guide = addChild(FindRoadControl::create());
+    if (guide) guide->setMap(map);
+    if (Node* const judge = addFixture("ServerStartJudgeNode")) judge->tag = startJudgeTag;
+
+    TimerManager::getInstance()->synchFarmlandTime();
+    UserDataEx::shareInstance()->checkMapStarReward();
+    QzHttpBridge::getInstance()->getCfg();
+}
+
+// New levels, and what follows a battle
+
+void CommunityLayer::checkLvAfterBattle() {
+    auto& waiting = UserDataEx::shareInstance()->levelUpValues;
+    if (!waiting[UserDataEx::levelUpInBattle] && !waiting[UserDataEx::levelUpPending]) return;
+
+    waiting[UserDataEx::levelUpInBattle] = waiting[UserDataEx::levelUpPending] = 0;
+    userLevelUp();
+}
+
+void CommunityLayer::userLevelUp() {
+    constexpr u32 ultimateSkill = 1032;
+    constexpr unsigned pillarOfLight = 27;
+
+    UserData* const user = UserData::sharedInstance();
+    if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(ultimateSkill))
+        user->hero->skills[0] = (user->hero->roleId * 1000 + 100) * 1000 + 1;
+
+    if (SubLayerManager::isBuilt(MenuTag::levelUpGift)) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
+    EffectResource::sharedInstance()->showEffectInQueue(pillarOfLight, true);
+    AudioResource::shareAudioResource()->playEffect("music/levelup.mp3");
+}
+
+void CommunityLayer::showTaskActionAfterLevelUpAward() {
+    const UserData* const user = UserData::sharedInstance();
+    const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
+    const bool hasFought = std::exchange(isFromMission, false);
+
+    if (std::exchange(signInWaits, false)) panelAfterBattle = MenuTag::loginStreak;
+    if (TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
+        panelAfterBattle = MenuTag::none;
+    else if (panelAfterBattle != MenuTag::none) showPanelAfterBattle();
+    else if (hasFought && task && std::cmp_equal(task->finishNPC / 100, user->getCurCommunityID()))
+        GameManager::sharedInstance()->getFinishTask();
+
+    if (user->ex->hasFinishWantedTask()) showWantedTaskEffect();
 }
 
 void CommunityLayer::showPanelAfterBattle() {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
-    if (tag == MenuTag::missions || tag == MenuTag::hardMissions) {
-        showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
-        showSubLayerByTag(tag, ShowSubLayerType::push);
-    } else if (tag != MenuTag::none) {
-        showSubLayerByTag(tag, ShowSubLayerType::fresh);
-    }
+    if (tag == MenuTag::bag) return GameManager::sharedInstance()->showRoleLayer(-1, 3, 1);
+
+    onHeroStopped();
+    const bool liesOnMap = tag == MenuTag::missions || tag == MenuTag::hardMissions;
+    if (liesOnMap) showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
+    Node* const panel = showSubLayerByTag(tag, liesOnMap ? ShowSubLayerType::push : ShowSubLayerType::fresh);
+    if (auto* const helper = dynamic_cast<RoutedPanel*>(panel); helper && tag == MenuTag::helper) helper->onSelectTab(2);
 }
+
+// What others ask of it
 
 Node* CommunityLayer::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) {
     return SubLayerManager::getInstance()->showSubLayerByTag(tag, type);
@@ -83,10 +259,36 @@ void CommunityLayer::stopHero() {
 }
 
 void CommunityLayer::onMovieOver(bool finished) {
-    if (btnLayer) btnLayer->visible = finished;
+    for (Node* const controls : std::initializer_list<Node*>{btnLayer, guide})
+        if (controls) controls->visible = finished;
+    if (headBlock) headBlock->setButtonVisisble(finished);
+    QzTutorialLayer::getInstance()->setControlTipVisible(finished);
+    post("TOWN_MOVIE_NOTE", finished);
 }
 
-void CommunityLayer::onExit() {
-    SubLayerManager::getInstance()->cleanAllTag(); // it may keep panels of this town
-    Layer::onExit();
+// News
+
+void CommunityLayer::onHeroStopped() {
+    UserData::sharedInstance()->resetFindTarget();
+    stopHero();
+}
+
+void CommunityLayer::onHeroStartedRunning() { btnLayer->openToggleMenu(true, true); }
+
+void CommunityLayer::showTaskDoneEffect() { EffectResource::spriteWithFrameAnim(21); }
+
+void CommunityLayer::showWantedTaskEffect() {
+    if (!std::exchange(skipsWantedEffect, false)) showTaskDoneEffect();
+}
+
+void CommunityLayer::getOnlineBonus(const cli_user_get_platform_bonus_out* claim) {
+    constexpr int lastGift = 7;
+    if (!claim || claim->bonus_type != PlatformBonusType::onlineTime) return;
+
+    QzTopLayer::getInstance()->ShowTip(int(claim->recipe_id));
+    TimerManager* const clock = TimerManager::getInstance();
+    const int next = clock->getOnlineBonusID() < lastGift ? clock->getOnlineBonusID() + 1 : 0;
+    clock->setOnlineBonusID(next);
+    clock->setOlineBonusTimer(TimerManager::getOnlineTimerByID(next));
+    post("HAS_DAILY_NOTE");
 }

@@ -1,11 +1,22 @@
 // The root of the town scene. It loads behind a progress bar, and then holds the map, the controls above it,
-// the notices, the town's clock, and the node in which the router opens panels.
+// the notices, the town's clock, and the node in which the router opens panels. The maps of the great bosses
+// get the boss's own controls in place of the town's.
+//
+// While a story clip plays it posts "TOWN_MOVIE_NOTE": with false at its start, with true at its end.
 #pragma once
 
 #include "Community/MenuTag.h"
 #include "Tutorial/MovieClip.h"
+#include "engine/layer.h"
+#include "engine/notifications.h"
 
+#include <deque>
+
+class CCBCommunityHeroSprite;
+class CmtBtnLayer;
 class CmtMap;
+class FindRoadControl;
+struct cli_user_get_platform_bonus_out;
 
 class CommunityLayer : public Layer, public MovieOver {
 public:
@@ -18,27 +29,48 @@ public:
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
     kUIMenuTag panelAfterBattle = MenuTag::none; // opens once the town has loaded
 
-    // These three are null while it is loading.
-    Node* getBtnLayer() const { return btnLayer; }
-    Node* getNoticeNode() const { return noticeNode; }
+    // All are null while it is loading, and the last three on a boss's map.
+    CmtMap* getMap() const { return map; }
     Node* getHero() const;
+    Node* getNoticeNode() const { return noticeNode; }
+    CmtBtnLayer* getBtnLayer() const { return btnLayer; }
+    CCBCommunityHeroSprite* getHeadBlock() const { return headBlock; }
+    FindRoadControl* getGuide() const { return guide; }
 
     void stopHero();
     void onMovieOver(bool finished) override;
 
-    bool getisFromMission() const { return isFromMission; }
-    void setisFromMission(bool fromMission) { isFromMission = fromMission; }
+    bool getisFromMission() const { return isFromMission; } // until it has seen to what follows a battle
 
 private:
     explicit CommunityLayer(bool isFromMission);
-
-    void createCommunity();
-    void showPanelAfterBattle();
     void onExit() override;
 
+    void createCommunity();
+    void loadCommunityView();
+    void createUI();
+    Node* addFixture(const std::string& className, Point position = {});
+
+    void checkLvAfterBattle();
+    void userLevelUp();
+    void showTaskActionAfterLevelUpAward();
+    void showPanelAfterBattle();
+
+    void onHeroStopped();
+    void onHeroStartedRunning();
+    void showTaskDoneEffect();
+    void showWantedTaskEffect();
+    void getOnlineBonus(const cli_user_get_platform_bonus_out* claim);
+
     bool isFromMission;
+    bool skipsWantedEffect; // the first after a login tells nothing new
+    bool signInWaits = false;
+
     Node* const menuNode;
     CmtMap* map = nullptr;
-    Node* btnLayer = nullptr;
     Node* noticeNode = nullptr;
+    CmtBtnLayer* btnLayer = nullptr;
+    CCBCommunityHeroSprite* headBlock = nullptr;
+    FindRoadControl* guide = nullptr;
+    std::deque<Observer> observers;
 };

@@ -1,20 +1,48 @@
 #include "Community/CmtLayer/CmtMap.h"
 
 #include "Community/CmtLayer/CmtHero.h"
+#include "Community/CmtLayer/CmtNpc.h"
+#include "Community/CmtLayer/CmtPartner.h"
+#include "Community/CmtLayer/CmtPlayersData.h"
+#include "Community/Control/QzTipsLayer.h"
+#include "Community/Control/RelateTips.h"
+#include "Community/RoutedPanel.h"
+#include "Community/Task/NpcDialog.h"
+#include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
-#include "ResourcesManager/CommunitymapConf.h"
+#include "LoginLayer/GameManager.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/AudioResource.h"
+#include "ResourcesManager/EffectResource.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/MovieClip.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "Tutorial/TutorialManager.h"
 #include "UserData.h"
+#include "Utility/ForeignText.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 #include "engine/particles.h"
-#include "engine/sprite.h"
+#include "engine/random.h"
 #include "engine/timers.h"
+#include "engine/touches.h"
 
-static constexpr Point entrance{300, 200};
-static constexpr float margin = 100, nearestY = 40, farthestY = 280; // of where one can stand
+namespace {
+constexpr Point townEntrance{300, 200};
+constexpr float streetMargin = 100; // at either end, where nobody walks
+constexpr double secondsBetweenReports = 3;
+constexpr int gateLabelZ = 1000, weatherZ = 2000; // walkers stand below a thousand
+
+// What an NPC's id says of him.
+constexpr int worldBossNpc = 9901, guildBossNpc = 10001;
+bool isGateId(int id) { return id % 100 == 0; }
+bool showsWayToMissions(int id) { return id % 100 == 99; }
+bool isBossId(int id) { return id >= 9900 && id <= 10099; }
 
 // Side by side; the row becomes as large as they are together.
-static void layOut(Node* row, const std::vector<std::string>& pictures) {
+void layOutStrips(Node* row, const std::vector<std::string>& pictures) {
     constexpr float overlap = 2; // or a seam shows while they move
     for (const std::string& picture : pictures) {
         const float x = row->getContentSize().width;
@@ -25,7 +53,7 @@ static void layOut(Node* row, const std::vector<std::string>& pictures) {
 }
 
 // It sets in at every height at once, so that nobody has to wait for it.
-static ParticleRecipe snowOver(Size street) {
+ParticleRecipe snowOver(Size street) {
     ParticleRecipe snow = ParticleRecipe::snow();
     snow.total = 400;
     snow.rate = 60;
@@ -37,65 +65,159 @@ static ParticleRecipe snowOver(Size street) {
     return snow;
 }
 
+bool isUnfinished(const auto& tasks, int id) {
+    const auto found = tasks.find(id);
+    return found != tasks.end() && found->second.progress < found->second.goal;
+}
+} // namespace
+
+// Building
+
 CmtMap* CmtMap::create(const CommunitymapConf_t& town, bool isFromMission) {
     return new CmtMap(town, isFromMission);
 }
 
-CmtMap::CmtMap(const CommunitymapConf_t& town, bool isFromMission) {
-    layOut(ground, town.landPictures);
-    layOut(front, town.nearPictures);
+CmtMap::CmtMap(const CommunitymapConf_t& town, bool isFromMission) : communityId(town.ID) {
+    layOutStrips(ground, town.landPictures);
+    layOutStrips(front, town.nearPictures);
     if (const float height = ground->getContentSize().height; height > 0) {
         ground->setScale(Global::_screen_height / height);
         front->setScale(ground->scaleX);
     }
+    resetWalkLimit();
     addWeather(town.effect);
+    for (const int id : town.npcIds) isGateId(id) ? createGate(id) : createNPC(id);
+
     createHero(isFromMission);
     if (!hero) return;
+    createPartner();
+    CmtPlayersData::sharedInstance()->setCommunity(communityId);
+    createOtherHeros();
 
-    followHero();
-    schedule(this, &CmtMap::followHero, every(0)); // after the hero's own step
-    schedule(this, [](CmtMap* map, float seconds) { map->hero->updateHero(seconds); }, everyFrame());
+    update(0);
     setTouchEnabled(true);
+    schedule(this, &CmtMap::update, everyFrame());
+    schedule(this, &CmtMap::updateOtherHeros, every(secondsBetweenReports));
+    // The reply to the first report is what shows who else is here.
+    schedule(this, &CmtMap::uploadMyPostion, every(secondsBetweenReports).firstAfter(0));
+
+    for (const char* const note : {"SETUSERATTR_NOTE",
+                                   "EQUIPCHANGE_NOTE",
+                                   "SWORD_GET_NOTE",
+                                   "SWORD_ON_NOTE",
+                                   "SWORD_OFF_NOTE",
+                                   "SWORD_LEVELUP_NOTE",
+                                   "HEROTITLE_EFFECT_REFRESH",
+                                   "MESSAGE_FOR_CHANGE_NAME"})
+        observers.emplace_back(note, this, &CmtMap::dressHero);
+    observers.emplace_back("USER_FINDROAD_NOTE", this, &CmtMap::showFindRoad);
+    observers.emplace_back("CMPPARNTER_CHANGE", this, &CmtMap::createPartner);
+    observers.emplace_back("CHAT_NPC_MSG", this, &CmtMap::chatNpc);
+    observers.emplace_back("POST_USER_CNT_NOTE", this, &CmtMap::createOtherHeros);
+    observers.emplace_back("CMTMAP_REMOVEPLAYER_NOTE", this, &CmtMap::removeOtherHero);
+    observers.emplace_back("CHANGEHIDDENPLAYER_NOTE", this, &CmtMap::showOrHideOtherHeros);
 }
 
-void CmtMap::createHero(bool isFromMission) {
-    const UserData* const user = UserData::sharedInstance();
-    const Point saved = user->ex->savedPos;
-    const Point start = isFromMission && saved != Point{} ? saved : entrance;
-    hero = ground->addChild(CmtHero::create(user->hero->roleId, user->nickname, start, true), 1);
+void CmtMap::onExit() {
+    stopEffect();
+    Layer::onExit();
 }
+
+void CmtMap::resetWalkLimit() { walkLimit = std::trunc(ground->getContentSize().width - streetMargin); }
 
 void CmtMap::addWeather(const std::string& effect) {
     if (effect.empty()) return;
+
     const Size street = ground->getContentSize();
     ParticleSystem* const weather = effect == "snow" ? ParticleSystem::create(snowOver(street))
                                                      : ParticleSystem::create("effect/" + effect);
     if (!weather) return;
-
     weather->recipe.positions = ParticleRecipe::Positions::grouped;
     weather->recipe.start.variance.x = street.width / 2;
     weather->position = {street.width / 2, street.height};
-    ground->addChild(weather, 2);
+    ground->addChild(weather, weatherZ);
 }
 
-Point CmtMap::placeToStand(Point wanted) const {
-    const float rightEnd = std::max(margin, ground->getContentSize().width - margin);
-    return {std::clamp(wanted.x, margin, rightEnd), std::clamp(wanted.y, nearestY, farthestY)};
+void CmtMap::createNPC(int id) {
+    const CommunityNPC_t* const record = GameData::getNpcConf(id);
+    CmtNpc* const npc = record ? CmtNpc::create(*record, npcPriority) : nullptr;
+    if (!npc) return logLine("NPC %d cannot be shown", id);
+
+    npc->flipX = id == worldBossNpc || id == guildBossNpc;
+    if (id == guildBossNpc) npc->setScale(1.6f);
+    npc->onTouchEnd = {this, &CmtMap::onCallNpc};
+    npcs[id] = ground->addChild(npc);
 }
 
-bool CmtMap::touchBegan(const Touch& touch) {
-    const Point goal = placeToStand(ground->fromWorld(touch.location));
-    hero->runing(goal);
+void CmtMap::createGate(int id) {
+    const CommunitymapConf_t* const beyond = GameData::getCmdMapConf(id / 100);
+    QzBaseTouchSprite* const gate = QzBaseTouchSprite::create("public/onePixels.png", npcPriority);
+    if (!beyond || !gate) return logLine("Gate %d cannot be shown", id);
 
-    if (Sprite* const ripple = place(ground, Sprite::create("Community/footfall.png"), goal)) {
-        ripple->setScale(0.4f);
-        ripple->runAction(Act::sequence(
-            {Act::together({Act::easeSineOut(Act::scaleTo(0.5, 1)), Act::fadeOut(0.5)}), Act::removeSelf()}));
-    }
-    return true;
+    const bool leadsBack = beyond->ID < communityId;
+    gate->name = leadsBack ? "GateBack" : "GateOn";
+    gate->position = {leadsBack ? 150 : ground->getContentSize().width - 150, 250};
+    gate->setTouchRect({-110, -120, 220, 200});
+    gate->onTouchEnd = {this, &CmtMap::onCallNpc};
+    gate->addChild(EffectResource::spriteWithEffect({.id = 2, .loop = true}));
+    npcs[id] = ground->addChild(gate, 0, id);
+
+    Label* const sign = addLabel(
+        ground,
+        LocalLanguage::formatLocalString(leadsBack ? "CmtMap_tip_1" : "CmtMap_tip_2", beyond->name.c_str()),
+        20,
+        gate->position + Point{0, 70});
+    sign->outline.width = 2;
+    sign->setZOrder(gateLabelZ);
 }
 
-void CmtMap::touchMoved(const Touch& touch) { hero->runing(placeToStand(ground->fromWorld(touch.location))); }
+void CmtMap::createHero(bool isFromMission) {
+    const UserData* const user = UserData::sharedInstance();
+    const bool comesFromBeyond = !isFromMission && user->prevMapId > user->curMapId;
+
+    Point start = townEntrance;
+    if (isFromMission && user->ex->savedPos != Point{}) start = user->ex->savedPos;
+    if (comesFromBeyond) start.x = ground->getContentSize().width - 400;
+
+    hero = ground->addChild(CmtHero::create(user->hero->roleId, user->nickname, start, true));
+    if (!hero) return;
+    hero->setFlipX(comesFromBeyond);
+    dressHero();
+}
+
+void CmtMap::dressHero() {
+    constexpr int robeSlot = 3;
+
+    const UserData* const user = UserData::sharedInstance();
+    const auto worn = user->hero->equipment.find(robeSlot);
+    const item* const robe = worn == user->hero->equipment.end() ? nullptr : GameData::getItem(worn->second.item_id);
+
+    hero->setName(user->nickname);
+    hero->setVIPLV(user->getVipLevel());
+    hero->setEquip(robe ? robe->series : 0);
+    hero->setupFlySword(user->swordState == UserData::swordWorn ? user->hero->swordLevel : 0);
+    hero->refreshHT(user->ex->titleIndex);
+}
+
+void CmtMap::showFindRoad(const bool* shown) { hero->showFindRoad(shown && *shown); }
+
+void CmtMap::createPartner() {
+    if (partner) partner->removeFromParent();
+
+    const std::vector<follower_info_t>& followers = UserDataEx::shareInstance()->followers;
+    const auto fighter = std::ranges::find(followers, followerFights, &follower_info_t::position);
+    if (fighter != followers.end())
+        partner = ground->addChild(CmtPartner::create(fighter->item_id, hero->position + Point{-110, 10}));
+}
+
+// Walking
+
+void CmtMap::update(float seconds) {
+    if (partner) partner->updatePartner(hero->position, seconds);
+    for (const auto& [userId, other] : others) other->updateHero(seconds);
+    hero->updateHero(seconds); // which may end this town, at a gate
+    followHero();
+}
 
 void CmtMap::followHero() {
     const auto hidden = [](const Node* row) {
@@ -107,4 +229,210 @@ void CmtMap::followHero() {
     const float share = std::clamp(centred / hidden(ground), 0.0f, 1.0f);
     ground->position.x = -share * hidden(ground);
     front->position.x = -share * hidden(front);
+}
+
+bool CmtMap::touchBegan(const Touch& touch) {
+    const Point touched = ground->fromWorld(touch.location);
+    UserData::sharedInstance()->resetFindTarget();
+    showCmtHeroInfo(touched);
+    heroGo(touched);
+    return true;
+}
+
+void CmtMap::touchMoved(const Touch& touch) { heroGo(ground->fromWorld(touch.location)); }
+
+void CmtMap::heroGo(Point to) {
+    if (to.x < streetMargin || to.x > walkLimit || to.y > CmtHero::farthestY) return;
+    hero->runing(to);
+
+    if (clickMark) clickMark->removeFromParent();
+    clickMark = place(ground, Sprite::create(), to);
+    clickMark->runAction(Act::sequence({EffectResource::createEffectAnimate(1), Act::removeSelf()}));
+}
+
+void CmtMap::uploadMyPostion() {
+    if (std::exchange(uploaded, hero->getGoal()) != hero->getGoal())
+        OnlineManager::sharedManager()->userActionToOnline(uploaded.x, uploaded.y, TownAction::moves, 0);
+}
+
+// Townsfolk and gates
+
+void CmtMap::onCallNpc(Node* npc) {
+    if (!hero || npc->position.x > walkLimit) return;
+    UserData::sharedInstance()->resetFindTarget();
+    onCallNpcID(npc->tag);
+}
+
+void CmtMap::onCallNpcID(int id) {
+    constexpr float withinEarshot = 60;
+    if (!hero || QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag)) return;
+
+    const auto found = npcs.find(id);
+    if (found == npcs.end()) {
+        if (isGateId(id)) openMissionOfTask(id / 100);
+        return;
+    }
+
+    Node* const npc = found->second;
+    if ((npc->position - hero->position).length() < withinEarshot) {
+        hero->playstand();
+        return talkTo(npc);
+    }
+
+    // He stops a little before the other, so that both can be seen.
+    Point beside{hero->position.x < npc->position.x ? -50.0f : 50.0f, -30};
+    if (isGateId(id)) beside = {0, -50};
+    if (id == guildBossNpc) beside = {-200, 150};
+    hero->runing(npc->position + beside, npc);
+}
+
+void CmtMap::heroGoOtherCity(bool toPrevious) {
+    const int gate = (communityId + (toPrevious ? -1 : 1)) * 100;
+    if (npcs.contains(gate)) onCallNpcID(gate);
+}
+
+void CmtMap::chatNpc(Node* npc) {
+    if (!npc) return;
+    if (QzTutorialLayer::getInstance()->isInTutorialMode()) hero->showFindRoad(false);
+    else talkTo(npc);
+}
+
+void CmtMap::talkTo(Node* npc) {
+    const Node* const panels = panelHooks().menuNode();
+    if (panels && !panels->getChildren().empty()) return hero->showFindRoad(false);
+
+    const int id = npc->tag;
+    UserData* const user = UserData::sharedInstance();
+    GameManager* const game = GameManager::sharedInstance();
+    if (isGateId(id)) {
+        if (!travelTo(id / 100)) user->resetFindTarget();
+        return;
+    }
+
+    user->resetFindTarget();
+    if (TutorialManager::getInstance()->isTownStepComing()) return; // it would close the talk at once
+
+    const std::vector<TaskState> tasks = user->ex->getNpcTasks(id);
+    if (showsWayToMissions(id)) {
+        game->showLayerWithMenuType(MenuTag::worldMap, ShowSubLayerType::fresh);
+    } else if (isBossId(id)) {
+        post("USER_START_WORLD_BOSS_NOTE", npc);
+    } else if (!tasks.empty() && tasks.front().state == npcTaskTarget) {
+        game->showMovie(tasks.front().taskId, kClipState::inTown);
+    } else if (auto* const dialog = dynamic_cast<NpcDialog*>(
+                   game->showLayerWithMenuType(MenuTag::npcDialog, ShowSubLayerType::fresh))) {
+        dialog->loadData(id, tasks);
+        if (const CommunityNPC_t* const record = GameData::getNpcConf(id); record && !record->music.empty())
+            playEffect("music/" + record->music);
+    }
+}
+
+void CmtMap::openMissionOfTask(int townId) {
+    const UserData* const user = UserData::sharedInstance();
+    const UserDataEx& ex = *user->ex;
+    const FindTarget target = user->findTarget;
+    hero->showFindRoad(false);
+
+    const bool isWanted = ex.getIsWantedTask() ? isUnfinished(ex.wantedTasks, ex.getWantedTask())
+                                               : isUnfinished(ex.tasks, ex.getCurTask());
+    if (target.mapId != townId || !isWanted) return;
+
+    hero->playstand();
+    GameManager* const game = GameManager::sharedInstance();
+    if (!game->showLayerWithMenuType(MenuTag::worldMap, ShowSubLayerType::fresh)) return;
+    if (auto* const missions =
+            dynamic_cast<RoutedPanel*>(game->showLayerWithMenuType(MenuTag::missions, ShowSubLayerType::push)))
+        missions->selectMissionByMissionID(target.missionId);
+}
+
+bool CmtMap::travelTo(unsigned townId) {
+    UserData* const user = UserData::sharedInstance();
+    const CommunitymapConf_t* const town = GameData::getCmdMapConf(townId);
+    if (!town) return false;
+    if (std::cmp_less(user->hero->getLV(), town->needLevel)) {
+        QzTopLayer::getInstance()->ShowTip(
+            LocalLanguage::formatLocalString("tip_goto_community", town->needLevel, town->name.c_str()));
+        return false;
+    }
+
+    user->setCurCommunityID(townId, UserData::inTown);
+    OnlineManager::sharedManager()->userActionToOnline(0, 0, TownAction::enters, townId);
+    GameManager::sharedInstance()->enterCommunity();
+    return true;
+}
+
+void CmtMap::playEffect(const std::string& file) {
+    stopEffect();
+    voice = AudioResource::shareAudioResource()->playEffect(file);
+}
+
+void CmtMap::stopEffect() {
+    if (voice) AudioResource::shareAudioResource()->stopEffect(std::exchange(voice, 0));
+}
+
+// Other players
+
+void CmtMap::createOtherHeros() {
+    for (const auto& [userId, player] : CmtPlayersData::sharedInstance()->players) {
+        if (player.position == Point{} || others.contains(userId)) continue;
+
+        CmtHero* const other = CmtHero::create(
+            player.unitId, fitToShow(player.nickname), player.position, false, player.vipLevel, player.equipLook);
+        if (!other) continue;
+        other->setupFlySword(player.swordLevel);
+        other->runSecond = Random::below(30); // so that they do not all set off together
+        others[userId] = ground->addChild(other);
+    }
+    showOrHideOtherHeros();
+}
+
+// Those who have gone somewhere follow; of those who have stood for long, a few take a stroll.
+void CmtMap::updateOtherHeros() {
+    constexpr int longStand = 10, mostStrollers = 3, strollChance = 40;
+
+    int setOff = 0;
+    for (auto& [userId, player] : CmtPlayersData::sharedInstance()->players) {
+        const auto found = others.find(userId);
+        if (found == others.end() || player.position == Point{}) continue;
+
+        CmtHero* const other = found->second;
+        ++other->runSecond;
+        if ((player.position - other->getGoal()).length() <= 50) {
+            if (other->isOnHisWay() || other->runSecond <= longStand || setOff >= mostStrollers ||
+                Random::below(100) >= strollChance)
+                continue;
+            player.position = {float(Random::below(int(ground->getContentSize().width) - 300)),
+                               float(Random::below(int(CmtHero::farthestY)))};
+        }
+        other->runing(player.position);
+        other->runSecond = 0;
+        ++setOff;
+    }
+}
+
+void CmtMap::removeOtherHero(const int* userId) {
+    if (!userId) return;
+    if (const auto gone = others.extract(*userId)) gone.mapped()->removeFromParent();
+}
+
+void CmtMap::showOrHideOtherHeros() {
+    for (const auto& [userId, other] : others) other->visible = !UserData::sharedInstance()->hiddenPlayer;
+}
+
+// Of several under the finger, the one in front.
+void CmtMap::showCmtHeroInfo(Point touched) {
+    const auto& players = CmtPlayersData::sharedInstance()->players;
+    const CmtHero* nearest = nullptr;
+    u32 nearestId = 0;
+    for (const auto& [userId, other] : others) {
+        const Rect body{other->position.x - 25, other->position.y, 50, 200};
+        if (!other->visible || !body.contains(touched) || !players.contains(userId)) continue;
+        if (nearest && nearest->position.y <= other->position.y) continue;
+        nearest = other;
+        nearestId = userId;
+    }
+    if (!nearest) return;
+
+    MapFriendRelateTips* const tip = MapFriendRelateTips::create();
+    if (tip->setTip(nearestId, players.at(nearestId).nickname, 1)) showTip(tip);
 }

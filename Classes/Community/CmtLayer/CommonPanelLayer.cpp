@@ -5,28 +5,29 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"
 #include "Global.h"
+#include "Tutorial/MenuFunctions.h"
+#include "Tutorial/QzTutorialLayer.h"
 #include "engine/actions.h"
 
 CCB_PANEL(CommonPanelLayer);
 
-static constexpr struct {
-    int function;
-    kUIMenuTag tag;
-} icons[] = {
-    {2005, MenuTag::fairy},
-    {2018, MenuTag::treasureMissions},
-    {1019, MenuTag::wantedTasks},
-    {1020, MenuTag::tower},
-    {2008, MenuTag::escort},
-    {1013, MenuTag::eliteBosses},
-};
+static constexpr kUIMenuTag popupMenus[] = {MenuTag::fairy,
+                                            MenuTag::treasureMissions,
+                                            MenuTag::wantedTasks,
+                                            MenuTag::tower,
+                                            MenuTag::escort,
+                                            MenuTag::eliteBosses,
+                                            MenuTag::moneyTree,
+                                            MenuTag::farm,
+                                            MenuTag::teamMissions};
 
 CommonPanelLayer::CommonPanelLayer() : panel(addChild(CommonPanel::create())) {
     setPrority(Priority::routedPanel);
 
-    panel->setInfo(std::size(icons), 4);
+    const int open = int(std::ranges::count(popupMenus, false, SubLayerManager::isLocked));
+    panel->setInfo(std::max(open, 1), open == std::size(popupMenus) ? 3 : 4);
     panel->setBtnCb({this, &CommonPanelLayer::onShowSubViewByTag});
-    for (const auto& [function, tag] : icons) panel->addIconBtn(panelHooks().functionImage(function), tag);
+    for (const kUIMenuTag menu : popupMenus) panel->addIconBtn(getMenuImg(menu), menu);
 
     const Node* const button = panelHooks().menuButton(MenuTag::functions);
     panel->position = button ? button->position + Point{0, -50} : Global::_screen_middle;
@@ -34,8 +35,25 @@ CommonPanelLayer::CommonPanelLayer() : panel(addChild(CommonPanel::create())) {
     panel->runAction(Act::scaleTo(0.3, 1));
 }
 
+bool CommonPanelLayer::showPanelWithTip(kUIMenuTag menu, const std::string& text, bool blockTouches) {
+    if (!panel->getIconBtn(menu)) return false;
+
+    const auto point = [menu, text, blockTouches](CommonPanelLayer* self) {
+        self->isAboutToPoint = false;
+        Node* const icon = self->panel->getIconBtn(menu);
+        if (!icon) return;
+        addOpeningGlow(icon);
+        QzTutorialLayer::getInstance()->addControlTip(icon, text, blockTouches);
+    };
+    isAboutToPoint = true;
+    panel->stopAllActions();
+    panel->setScale(0.1f);
+    panel->runAction(Act::sequence({Act::scaleTo(0.2, 1), Act::call(this, point)}));
+    return true;
+}
+
 bool CommonPanelLayer::touchBegan(const Touch&) {
-    removeFromParent();
+    if (!isAboutToPoint) removeFromParent();
     return true;
 }
 

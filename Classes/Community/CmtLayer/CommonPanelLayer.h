@@ -1,6 +1,7 @@
 // The pop-up with the functions for which the town's bar has no room. A touch beside its icons closes it.
 #pragma once
 
+#include "Community/MenuTag.h"
 #include "Controlls/TouchLayer.h"
 
 class CommonPanel;
@@ -8,6 +9,10 @@ class CommonPanel;
 class CommonPanelLayer : public TouchLayer {
 public:
     static CommonPanelLayer* create() { return new CommonPanelLayer; }
+
+    // Lights an icon up and puts the tutorial's hand on it; with `blockTouches` nothing else can be touched.
+    // False, and nothing happens, when it has no such icon.
+    bool showPanelWithTip(kUIMenuTag menu, const std::string& text, bool blockTouches);
 
     bool touchBegan(const Touch& touch) override;
 
@@ -17,4 +22,5 @@ private:
     void onShowSubViewByTag(Node* icon);
 
     CommonPanel* panel;
+    bool isAboutToPoint = false;
 };

@@ -1,0 +1,100 @@
+// What each new level has brought, one page a level; and for a new hero the welcome with what he starts with.
+// It only shows: the server has given all of it already. The tutorial waits while it is open.
+#include "Community/Control/RewardSlots.h"
+#include "Controlls/ColorLabelTTF.h"
+#include "Controlls/LayoutPanel.h"
+#include "Controlls/QzTopLayer.h"
+#include "LoginLayer/GameManager.h"
+#include "Network/OnlineManager.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+#include "platform/OcProxy.h"
+#include "platform/SDKInterface.h"
+#include "platform/TDInterface.h"
+
+namespace {
+class CCBLevelUpAward : public LayoutPanel<CCBLevelUpAward, GrayLayer> {
+public:
+    static constexpr auto layoutFile = "Bonus/CCBLevelUpAward.ccbi";
+
+private:
+    CCB_NODES(Node, Window, Rays, m_pGirlSprite, Medal)
+    CCB_NODES(Label, LblTitle, LblLevel)
+    CCB_NODES(ColorLabelTTF, LblText)
+    CCB_NODES(RewardSlots, nodeList2)
+    CCB_SELECTORS(onSure)
+
+    static const HeroData& hero() { return *UserData::sharedInstance()->hero; }
+    static bool isWelcome() { return hero().getExp() == 0; }
+    int recipe() const { return level == 1 ? 25007 : 9000 + int(level); }
+
+    void loadLayer() override {
+        touch(Priority::routedPanel - 1, Priority::routedPanel - 2);
+        Window->setScale(0.5f);
+        Window->runAction(Act::easeBackOut(Act::scaleTo(0.2, 1)));
+        Rays->runAction(Act::forever(Act::rotateBy(12, 360)));
+
+        const std::vector<i32>& risenFrom = UserDataEx::shareInstance()->levelUpAwards;
+        level = risenFrom.empty() ? hero().getLV() : std::min<u32>(risenFrom.front() + 1, hero().getLV());
+        updateUI();
+    }
+
+    void onEnter() override {
+        GrayLayer::onEnter();
+        GameManager::sharedInstance()->setHaveShowLvupAward(true);
+    }
+
+    void onExit() override {
+        UserDataEx::shareInstance()->levelUpAwards.clear();
+        GameManager::sharedInstance()->setHaveShowLvupAward(false);
+        GrayLayer::onExit();
+    }
+
+    void updateUI() {
+        using namespace LocalLanguage;
+
+        m_pGirlSprite->visible = isWelcome();
+        Medal->visible = !isWelcome();
+        LblTitle->text = getLocalString(isWelcome() ? "levelup_welcome_title" : "levelup_title");
+        LblLevel->text = std::to_string(level);
+        LblText->setText(isWelcome() ? formatLocalString("levelup_welcom", OcProxy::Inst()->getAppName())
+                                     : formatLocalString("levelup_award", level));
+        nodeList2->showRecipe(recipe());
+        if (isWelcome()) return;
+
+        SDKInterface::getInstance()->submitLoginGameRole(SDKInterface::roleLevelUp);
+        TDInterface::getInstance()->setLevel(i32(hero().getLV()));
+    }
+
+    void onSure() {
+        QzTopLayer::getInstance()->ShowTip(recipe());
+        if (level >= hero().getLV()) return finish();
+        ++level;
+        updateUI();
+    }
+
+    void finish() {
+        OnlineManager* const online = OnlineManager::sharedManager();
+        online->getUserAttrToOnline();
+        online->userGetPackageToOnline();
+
+        removeFromParent(); // first, for nobody talks to a hero who has a panel open
+        post("LVCHANGE_SHOWTASKACTION");
+
+        UserDataEx* const ex = UserDataEx::shareInstance();
+        const bool wasOnHisWay = std::exchange(ex->levelUpValues[UserDataEx::walkDeferred], 0) != 0;
+        if ((isWelcome() || wasOnHisWay) && ex->getCurTask() != -1) {
+            QzTutorialLayer::getInstance()->removeAssistant();
+            ex->setIsWantedTask(false);
+            GameManager::sharedInstance()->taskFindRoad(ex->getCurTask());
+        }
+        post("LVCHANGE_AWARD");
+    }
+
+    u32 level = 1; // whose reward is shown
+};
+} // namespace
+
+CCB_PANEL(CCBLevelUpAward);

@@ -1,0 +1,154 @@
+#include "Community/CCBCommunityHeroSprite.h"
+
+#include "Community/Control/EnergyOffer.h"
+#include "Community/RoutedPanel.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/ButtonHolder.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/Bits.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+
+CCB_PANEL(CCBCommunityHeroSprite);
+
+void CCBCommunityHeroSprite::loadLayer() {
+    constexpr int buttonPriority = -11; // before the townsfolk who pass beneath them
+    setButtonPriorities(this, buttonPriority);
+
+    const UserData* const user = UserData::sharedInstance();
+    const int kind = user->hero->roleId;
+    BtnRole->setButtonBgImage(formatText("CCBCommunityResource/role_sprite_%d.png", kind));
+    rolekuang->setPicture(formatText("CCBCommunityResource/headicon_border_%d.png", kind));
+    roleTypeBg->setPicture(formatText("CCBCommunityResource/role_type_bg_%d.png", kind));
+    roleType->text = LocalLanguage::getLocalString(formatText("role_%d_short_name", kind));
+    BtnHidePlayers->setselect(user->hiddenPlayer);
+
+    giveVipX = BtnGiveVIP->position.x;
+    adjustGiveVIPBtn();
+
+    barLevel = int(GameData::getLV(user->shownExp));
+    expBar->percentage = 100 * GameData::getExpPercent(user->shownExp);
+    refresh();
+}
+
+Point CCBCommunityHeroSprite::getAvailableBtnPosition() const { return GiftPlace->toWorld({}); }
+
+// What it shows
+
+void CCBCommunityHeroSprite::refresh() {
+    constexpr u32 littleEnergy = 10;
+
+    const UserData* const user = UserData::sharedInstance();
+    LblGold->text = UserData::getShortNum(user->getGold());
+    LblYXB->text = UserData::getShortNum(user->getyxb());
+    LblLevel->text = std::to_string(user->hero->getLV());
+    LblFightVal->text = std::to_string(user->hero->getFightPoint());
+
+    const u32 energy = user->getEnery(), most = user->getMaxEnery();
+    LblStrength->text = formatText("%d/%d", energy, most);
+    energyBar->percentage = most ? float(u64(energy) * 100 / most) : 0;
+    if (energy > littleEnergy) {
+        BtnAdd->stopAllActions();
+        BtnAdd->setScale(1);
+    } else if (!BtnAdd->hasActions()) {
+        BtnAdd->runAction(Act::forever(Act::sequence({Act::scaleTo(0.5, 1.2f), Act::scaleTo(0.5, 1)})));
+    }
+
+    onExpChange(); // the server's reply about the attributes sets the experience without saying so
+}
+
+// The bar runs on from where it stands, once through for each level gained.
+void CCBCommunityHeroSprite::onExpChange() {
+    constexpr double secondsPerPercent = 0.02;
+    constexpr float full = 99.9f;
+
+    UserData* const user = UserData::sharedInstance();
+    const u64 exp = user->hero->getExp();
+    if (std::exchange(user->shownExp, exp) == exp) return;
+
+    const int level = int(GameData::getLV(exp));
+    const float goal = 100 * GameData::getExpPercent(exp);
+    if (std::pair(barLevel, expBar->percentage) > std::pair(level, goal)) {
+        barLevel = level;
+        expBar->percentage = 0;
+    }
+
+    std::vector<Action*> runs;
+    float from = expBar->percentage;
+    for (int passed = barLevel; passed < level; ++passed, from = 0) {
+        runs.push_back(Act::progressFromTo((100 - from) * secondsPerPercent, from, full));
+        runs.push_back(Act::call(this, &CCBCommunityHeroSprite::onBarFull));
+    }
+    runs.push_back(Act::progressFromTo((goal - from) * secondsPerPercent, from, goal));
+    expBar->stopAllActions();
+    expBar->runAction(Act::sequence(runs));
+}
+
+void CCBCommunityHeroSprite::onBarFull() {
+    ++barLevel;
+    expBar->percentage = 0;
+}
+
+// It moves up into the place of the payments' gifts, once those are gone.
+void CCBCommunityHeroSprite::adjustGiveVIPBtn() {
+    constexpr int claimedBit = 8;
+
+    const UserDataEx* const ex = UserDataEx::shareInstance();
+    BtnGiveVIP->visible = !hasBit(ex->giveVip, claimedBit);
+    BtnGiveVIP->position.x = ex->secondRecharge == UserDataEx::prizeClaimed ? GiftPlace->position.x : giveVipX;
+}
+
+void CCBCommunityHeroSprite::onRecharge(const cli_user_get_platform_bonus_out* claim) {
+    struct ClaimedBits {
+        u32 bonusType;
+        u32 UserDataEx::*word;
+        u32 count; // above them, two of the words count gold
+    };
+    static constexpr ClaimedBits kept[] = {
+        {1105, &UserDataEx::vipGiftClaimed, 32},
+        {1122, &UserDataEx::rechargeFlags, 32},
+        {1124, &UserDataEx::rechargeActivity, 8},
+        {1125, &UserDataEx::consumeActivity, 8},
+    };
+
+    for (const auto& [bonusType, word, count] : kept) {
+        if (claim && claim->bonus_type == bonusType && claim->bonus_id <= count)
+            setBit(UserDataEx::shareInstance()->*word, i64(claim->bonus_id) - 1);
+    }
+    adjustGiveVIPBtn();
+}
+
+// Its buttons
+
+Node* CCBCommunityHeroSprite::open(kUIMenuTag menu, ShowSubLayerType type) {
+    post("CMTHEROSTOPRUN_NOTE");
+    return SubLayerManager::getInstance()->showSubLayerByTag(menu, type);
+}
+
+void CCBCommunityHeroSprite::onRoleIconBtn() { open(MenuTag::role); }
+
+void CCBCommunityHeroSprite::onAdd() {
+    post("CMTHEROSTOPRUN_NOTE");
+    offerEnergy();
+}
+
+void CCBCommunityHeroSprite::onHidePlayers() {
+    UserData::sharedInstance()->setHiddenPlayer(BtnHidePlayers->getTurnOn());
+}
+
+void CCBCommunityHeroSprite::onShowVipInfo() { open(MenuTag::activityWindow); }
+
+void CCBCommunityHeroSprite::onGiveVIP() {
+    constexpr int freeVipActivity = 8;
+    if (auto* const welfare = dynamic_cast<RoutedPanel*>(open(MenuTag::welfare)))
+        welfare->selectActivity(freeVipActivity);
+}
+
+void CCBCommunityHeroSprite::OnHTRecharge() { open(MenuTag::activityWindowTab3); }
+
+void CCBCommunityHeroSprite::OnUnionWarActivity() {
+    if (UserData::sharedInstance()->guildId != 0) OnlineManager::sharedManager()->userUnionBossStateAndRank();
+    else open(MenuTag::guild);
+}

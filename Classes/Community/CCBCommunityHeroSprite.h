@@ -1,0 +1,64 @@
+// The head block in the town's upper left corner: the hero's portrait, level, experience and fight points, his
+// purse and his energy, and below them the buttons for VIP, payments and the guild war.
+#pragma once
+
+#include "Community/MenuTag.h"
+#include "Controlls/LayoutPanel.h"
+#include "Controlls/QzButton.h"
+#include "Controlls/QzToggleButton.h"
+#include "engine/control_button.h"
+#include "engine/progress.h"
+
+struct cli_user_get_platform_bonus_out;
+
+class CCBCommunityHeroSprite : public LayoutPanel<CCBCommunityHeroSprite, Node> {
+public:
+    static constexpr auto layoutFile = "CCBCommunityResource/CCBCommunityHeroSprite.ccbi";
+
+    Node* getRoleIconBtn() const { return BtnRole; }
+    Point getAvailableBtnPosition() const; // on the screen, for the bar's button of a payment's gift
+    void setButtonVisisble(bool shown) { Buttons->visible = shown; }
+
+private:
+    CCB_NODES(QzButton, BtnRole)
+    CCB_NODES(Sprite, rolekuang, roleTypeBg)
+    CCB_NODES(Label, roleType, LblLevel, LblGold, LblYXB, LblStrength)
+    CCB_NODES(DigitLabel, LblFightVal)
+    CCB_NODES(Progress, expBar, energyBar)
+    CCB_NODES(ControlButton, BtnAdd, BtnGiveVIP)
+    CCB_NODES(QzToggleButton, BtnHidePlayers)
+    CCB_NODES(Node, Buttons, GiftPlace)
+
+    CCB_SELECTORS(onRoleIconBtn, onAdd, onHidePlayers, onShowVipInfo, onGiveVIP, OnHTRecharge, OnUnionWarActivity)
+
+    CCB_OBSERVE("SETUSERATTR_NOTE", refresh)
+    CCB_OBSERVE("ATTRBITECHANGE_NOTE", refresh)
+    CCB_OBSERVE("EXPCHANGE_NOTE", onExpChange)
+    CCB_OBSERVE("HAS_DAILY_NOTE", adjustGiveVIPBtn)
+    CCB_OBSERVE("RECHARGE_FIRST_BONUS_GET_NOTE", adjustGiveVIPBtn)
+    CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", onRecharge)
+    CCB_OBSERVE("GET_DAILY_VIP_FAKE_EFFECT_NOTE", onRecharge)
+    CCB_OBSERVE("UNOIN_WAR_ATTACK_BOSS_STATE", openGuildWar<MenuTag::guildWarPage2>)
+    CCB_OBSERVE("UNOIN_WAR_BOSS_OUTTIME_STATE", openGuildWar<MenuTag::guildWarField>)
+    CCB_OBSERVE("UNOIN_WAR_PERSONAL_REWARD_STATE", openGuildWar<MenuTag::guildWarPage3>)
+
+    void loadLayer() override;
+    void refresh();
+    void onExpChange();
+    void onBarFull();
+    void adjustGiveVIPBtn();
+    void onRecharge(const cli_user_get_platform_bonus_out* claim);
+
+    void onRoleIconBtn();
+    void onAdd();
+    void onHidePlayers();
+    void onShowVipInfo();
+    void onGiveVIP();
+    void OnHTRecharge();
+    void OnUnionWarActivity();
+    template <kUIMenuTag page> void openGuildWar() { open(page, ShowSubLayerType::push); }
+    static Node* open(kUIMenuTag menu, ShowSubLayerType type = ShowSubLayerType::fresh);
+
+    int barLevel = 1;    // whose experience the bar shows; it follows the hero's as it runs
+    float giveVipX = 0; // as laid out
+};

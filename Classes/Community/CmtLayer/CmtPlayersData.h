@@ -1,0 +1,43 @@
+// The other players of the town, as the server has reported them. It outlives the map, which shows them.
+#pragma once
+
+#include "Utility/byte_array.h"
+#include "engine/geometry.h"
+
+#include <map>
+#include <string>
+
+struct user_pos_info_t;
+
+// What a "townAction" says.
+namespace TownAction {
+enum : u32 { logsIn = 1, logsOut, enters, leaves, moves, jumps = 10 };
+}
+
+struct OtherCmtHeroInfo {
+    std::string nickname;
+    int vipLevel = 0;
+    u32 unitId = 0;
+    int equipLook = 0;
+    int swordLevel = 0;
+    Point position; // {0, 0}: not known yet
+};
+
+class CmtPlayersData {
+public:
+    static constexpr std::size_t capacity = 30; // more are ignored until some leave
+
+    static CmtPlayersData* sharedInstance();
+
+    std::map<u32, OtherCmtHeroInfo> players; // by user id
+
+    void setCommunity(u32 id); // another one than before empties the list
+
+    // One who has gone is announced with "CMTMAP_REMOVEPLAYER_NOTE" and his user id.
+    void setplayer(int action, const user_pos_info_t& player);
+
+private:
+    void store(const user_pos_info_t& player);
+
+    u32 communityId = 0;
+};

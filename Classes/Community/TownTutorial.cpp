@@ -1,0 +1,244 @@
+#include "Community/TownTutorial.h"
+
+#include "Community/CCBCommunityHeroSprite.h"
+#include "Community/CmtLayer/CmtBtnLayer.h"
+#include "Community/CmtLayer/CommonPanelLayer.h"
+#include "Community/CommunityLayer.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "LoginLayer/GameManager.h"
+#include "Network/Messages/Bag.h"
+#include "Network/SwapResult.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/LaunchTutorial.h"
+#include "Tutorial/MenuFunctions.h"
+#include "Tutorial/OperateTutorial.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "Tutorial/TutorialManager.h"
+#include "UserDataEx.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+
+namespace {
+constexpr int portraitFunction = 1001; // its button is the hero's portrait
+
+// The steps that show a preview, and the function whose opening leaves nothing to look forward to.
+constexpr std::pair<int, u32> previewSteps[] = {{68, 1021}, {69, 1015}, {73, 2022}, {79, 2024}, {81, 2025}};
+
+// Where a function is found: by this button of the bar, in this menu. For some the button opens the pop-up.
+struct FunctionWay {
+    kUIMenuTag button = MenuTag::none, menu = MenuTag::none;
+
+    explicit FunctionWay(int funcId) { button = kUIMenuTag(getButtonTag(funcId, menu)); }
+    bool isInPopup() const { return button == MenuTag::functions && menu != MenuTag::none; }
+    kUIMenuTag firstPanel() const { return isInPopup() || button == MenuTag::none ? menu : button; }
+};
+
+int functionPointedAt(const TutorialConfig_t& conf, const OperateConfig_t& pointer) {
+    return pointer.func_id ? pointer.func_id : conf.func_id;
+}
+
+// Holds the announcement of a function, until the first touch.
+class LaunchTutorialLayer : public GrayLayer {
+public:
+    explicit LaunchTutorialLayer(int step) : popup(addChild(LaunchTutorial::create(step))) {
+        setPrority(-100);
+        addLabel(this, LocalLanguage::getLocalString("click_screen_continue"), 20, {Global::_screen_middle.x, 70}, Colors::gold);
+    }
+
+private:
+    void onEnter() override {
+        GrayLayer::onEnter();
+        if (!popup) return;
+        putAtScreenPoint(popup, Global::_screen_middle);
+        popup->show();
+    }
+
+    bool touchBegan(const Touch&) override {
+        QzTutorialLayer::getInstance()->showNextTutorial(); // which removes this
+        TutorialManager::getInstance()->setNextTutorialStatus(Tutorial_status::confirm);
+        return true;
+    }
+
+    LaunchTutorial* const popup;
+};
+} // namespace
+
+void TownTutorial::start() {
+    TutorialManager* const manager = TutorialManager::getInstance();
+    manager->start(this);
+    manager->setDelegate(this);
+}
+
+// The steps
+
+// A step waits until the player is back in the street. Only the townsfolk are cut short for it.
+void TownTutorial::onCheckTutorial(int step, int subStep) {
+    const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
+    const bool isBusy = flyingIcon || QzTutorialLayer::getInstance()->hasAssistant() ||
+                        QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag) ||
+                        std::ranges::any_of(town->getMenuNode()->getChildren(), [](const Node* panel) {
+                            return panel->tag != MenuTag::npcDialog && panel->tag != MenuTag::taskAward;
+                        });
+    if (conf && conf->ui_id == uiId && isBusy) return;
+    TutorialUIDelegate::onCheckTutorial(step, subStep);
+}
+
+void TownTutorial::onShowTutorial(int step, int subStep) {
+    constexpr int storyStep = 1, openGiftStep = 102, exchangeStep = 119;
+
+    const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
+    if (!conf) return;
+    town->getBtnLayer()->refreshMenu();
+    if (isPointless(*conf)) {
+        TutorialManager::getInstance()->trySkipStepAndFinish(step);
+        return;
+    }
+
+    post("CMTHEROSTOPRUN_NOTE");
+    if (subStep == 0) GameManager::sharedInstance()->removeAllSubLayersAndResetHero();
+
+    if (step == storyStep) {
+        QzTutorialLayer::getInstance()->showStartAni();
+    } else if (conf->type == TutorialManager::newFunctionStep) {
+        if (subStep == 0) QzTutorialLayer::getInstance()->showTutorialInArr(new LaunchTutorialLayer(step));
+        else flyEffect(*conf, subStep);
+    } else if (conf->type == TutorialManager::itemStep && subStep == 0) {
+        if (step == openGiftStep || step == exchangeStep) showNextExchange();
+        OperateTutorial::create(step, 0)->showInArr();
+    } else {
+        pointButton(*conf, subStep);
+    }
+}
+
+void TownTutorial::onConfirmTutorial(int step, int subStep) {
+    const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
+    if (!conf) return;
+
+    QzTutorialLayer::getInstance()->removeControlTip();
+    featureHooks().checkShowTaskTips(true);
+    if (conf->type == TutorialManager::newFunctionStep && conf->operates.empty() && !isPointless(*conf))
+        flyEffect(*conf, subStep);
+}
+
+// Whether the step has nothing to show: what it previews has come, or the game lacks what it leads to.
+bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
+    constexpr int firstGiftStep = 67;
+    constexpr u32 firstGift = 1022;
+
+    const UserDataEx* const ex = UserDataEx::shareInstance();
+    for (const auto& [step, function] : previewSteps)
+        if (conf.step == step && ex->isFuncEnabled(function)) return true;
+    if (conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(firstGift)) return true;
+
+    const FunctionWay way(conf.operates.empty() ? conf.func_id : functionPointedAt(conf, conf.operates.front()));
+    return way.firstPanel() != MenuTag::none && !SubLayerManager::isBuilt(way.firstPanel());
+}
+
+// Showing the way to a function
+
+void TownTutorial::flyEffect(const TutorialConfig_t& conf, int subStep) {
+    // These come with a button that the player has already.
+    constexpr int familiar[] = {1001, 1003, 1004, 1014, 1017, 1021, 2009, 2011, 2017, 2025};
+
+    Node* const button = getButtonByFunc(conf.func_id);
+    const std::string image = getFuncImg(conf.func_id);
+    Sprite* const icon = button && !image.empty() ? Sprite::create(image) : nullptr;
+    if (!icon) return addTutorialEffect(conf, subStep);
+
+    if (button->tag != MenuTag::functions && !std::ranges::count(familiar, conf.func_id))
+        town->getBtnLayer()->withhold(kUIMenuTag(button->tag));
+    QzTutorialLayer::getInstance()->setUITouchEnable(false);
+
+    flyingIcon = place(this, icon, Global::_screen_middle);
+    icon->runAction(Act::sequence({Act::easeSineInOut(Act::moveTo(1, button->getWorldBox().centre())),
+                                   Act::call(this,
+                                             [&conf, subStep](TownTutorial* self) {
+                                                 QzTutorialLayer::getInstance()->setUITouchEnable(true);
+                                                 self->town->getBtnLayer()->withhold(MenuTag::none);
+                                                 self->addTutorialEffect(conf, subStep);
+                                             }),
+                                   Act::removeSelf()}));
+}
+
+// The icon has arrived. The assistant comes last, for she hides the hand until she has had her say.
+void TownTutorial::addTutorialEffect(const TutorialConfig_t& conf, int subStep) {
+    const FunctionWay way(conf.func_id);
+    Node* const button = getButtonByFunc(conf.func_id);
+    if (button && !way.isInPopup() && !conf.no_radar && !town->getBtnLayer()->hasIconEffect(way.button))
+        addOpeningGlow(button);
+
+    if (!conf.operates.empty()) pointButton(conf, subStep);
+    else if (way.isInPopup()) town->showSubLayerByTag(MenuTag::functions, ShowSubLayerType::fresh);
+    QzTutorialLayer::getInstance()->addAssistant(conf.assistant_say);
+}
+
+void TownTutorial::pointButton(const TutorialConfig_t& conf, int subStep) {
+    const OperateConfig_t* const pointer = GameData::pTutorialConfig->getSubOperConf(conf.step, subStep);
+    if (!pointer) return;
+
+    const int funcId = functionPointedAt(conf, *pointer);
+    const FunctionWay way(funcId);
+    Node* const button = getButtonByFunc(funcId);
+    bool points = button != nullptr;
+    if (button && way.isInPopup()) {
+        auto* const popup =
+            dynamic_cast<CommonPanelLayer*>(town->showSubLayerByTag(MenuTag::functions, ShowSubLayerType::fresh));
+        points = popup && popup->showPanelWithTip(way.menu, pointer->describe, true);
+    } else if (button) {
+        town->getBtnLayer()->updateIconEffect(way.menu, true);
+        QzTutorialLayer::getInstance()->addControlTip(button, pointer->describe, pointer->force == 1);
+    }
+
+    if (!points) TutorialManager::getInstance()->trySkipStepAndFinish(conf.step); // it would wait for ever
+    featureHooks().checkShowTaskTips(false);
+}
+
+// Brings it into view. Where a preview has gone already, the function's own button stands for it.
+Node* TownTutorial::getButtonByFunc(int funcId) {
+    if (funcId == portraitFunction) return town->getHeadBlock() ? town->getHeadBlock()->getRoleIconBtn() : nullptr;
+
+    CmtBtnLayer* const bar = town->getBtnLayer();
+    const FunctionWay way(funcId);
+    for (const kUIMenuTag tag : {way.button, way.menu}) {
+        if (Node* const button = bar->getBtnByTag(tag)) {
+            bar->bringIntoView(tag);
+            return button;
+        }
+    }
+    return nullptr;
+}
+
+// Gifts
+
+void TownTutorial::offerLevelGift(const cli_user_get_item_list_count_out* counts) {
+    constexpr u32 firstGift = 10104, lastGift = 10109;
+    if (!counts) return;
+
+    const auto held = std::ranges::find_if(counts->items, &item_unit_t::count);
+    if (held == counts->items.end() || held->item_id < firstGift || held->item_id > lastGift) return;
+    const item* const gift = GameData::getItem(held->item_id);
+    if (!gift || gift->level == TutorialManager::getInstance()->getNewGiftMaxLvl()) return;
+
+    GameManager::sharedInstance()->removeAllSubLayersAndResetHero();
+    showNextExchange();
+    OperateTutorial* const prompt = OperateTutorial::create(0, int(held->item_id));
+    prompt->setTutorialInfo(LocalLanguage::getLocalString("CommunityLayer_tip_2"),
+                            LocalLanguage::getLocalString("CommunityLayer_tip_1"),
+                            formatText("item_%d.png", held->item_id));
+    prompt->onComplete = {TutorialManager::getInstance(), [level = gift->level](TutorialManager* manager) {
+                              manager->setNewGiftMaxLvl(level);
+                              manager->saveCurrStep();
+                          }};
+    prompt->showInArr();
+}
+
+void TownTutorial::showNextExchange() { exchanges.emplace("SWAPCOMPLETE_NOTE", this, &TownTutorial::swapComplete); }
+
+void TownTutorial::swapComplete(const Payload& news) {
+    if (const auto result = SwapResult::of(news)) QzTopLayer::getInstance()->ShowTip(result->gains);
+    exchanges.reset();
+}
