@@ -36,7 +36,7 @@ step 2
 tap BtnDice
 tap BtnCreate
 step 5
-wait BtnSettings
+wait BtnToggle
 )";
 
 // One of the programs beside this one, for as long as this lives.

@@ -16,7 +16,6 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::stopRaid,
     Cmd::getTower,
     Cmd::endTempleWave,
-    Cmd::getWantedTasks,
     Cmd::getActivityTimes,
     Cmd::systemMessages,
     Cmd::readSystemMessage,

@@ -131,8 +131,10 @@ void CCBCommunityHeroSprite::onRoleIconBtn() { open(MenuTag::role); }
 
 void CCBCommunityHeroSprite::onAdd() {
     post("CMTHEROSTOPRUN_NOTE");
-    offerEnergy();
+    OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
 }
+
+void CCBCommunityHeroSprite::onShowDialog() { offerEnergy(); }
 
 void CCBCommunityHeroSprite::onHidePlayers() {
     UserData::sharedInstance()->setHiddenPlayer(BtnHidePlayers->getTurnOn());

@@ -34,6 +34,7 @@ private:
     CCB_OBSERVE("SETUSERATTR_NOTE", refresh)
     CCB_OBSERVE("ATTRBITECHANGE_NOTE", refresh)
     CCB_OBSERVE("EXPCHANGE_NOTE", onExpChange)
+    CCB_OBSERVE("GET_AND_BUY_ENERY_COUNT", onShowDialog)
     CCB_OBSERVE("HAS_DAILY_NOTE", adjustGiveVIPBtn)
     CCB_OBSERVE("RECHARGE_FIRST_BONUS_GET_NOTE", adjustGiveVIPBtn)
     CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", onRecharge)
@@ -51,6 +52,7 @@ private:
 
     void onRoleIconBtn();
     void onAdd();
+    void onShowDialog(); // once the server has told how often he has bought energy today
     void onHidePlayers();
     void onShowVipInfo();
     void onGiveVIP();

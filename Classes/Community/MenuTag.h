@@ -34,6 +34,7 @@ enum Tag : int {
     guildMembers = 259,
     guildRanking = 260,
     guildJoin = 261,
+    updateGift = 271, // a button without a panel
 
     // Sub-panels and pop-ups
     bag = 302,

@@ -22,7 +22,6 @@ struct PanelHooks {
     Hook<void(Node* panel)> panelLeft;
     Hook<std::optional<std::uint32_t>(int menuTag)>
         lockedFunction; // of an ignored menu; nothing for an open one
-    Hook<std::string(int function)> functionImage;
     Hook<void()> hideControlTip;
     Hook<void()> removeControlTip;
     Hook<void()> removeAssistant;

@@ -2,7 +2,11 @@
 
 #include "BattleScene/BattleLayer.h"
 #include "BattleScene/SportLayer.h"
+#include "Community/CmtLayer/CmtBtnLayer.h"
+#include "Community/CmtLayer/CmtMap.h"
+#include "Community/CmtLayer/CmtPlayersData.h"
 #include "Community/CommunityLayer.h"
+#include "Community/FindRoadControl.h"
 #include "Community/Control/NoticeNode.h"
 #include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
@@ -84,6 +88,11 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.battleOverToOnlineSucc = logic(&LogicManager::battleOverToOnlineSucc);
     hooks.getCardPrizeToOnlineSucc = logic(&LogicManager::getCardPrizeToOnlineSucc);
 
+    CmtPlayersData* const players = CmtPlayersData::sharedInstance();
+    hooks.clearTownPlayers = [players] { players->players.clear(); };
+    hooks.setPlayersCommunity = std::bind_front(&CmtPlayersData::setCommunity, players);
+    hooks.setplayer = std::bind_front(&CmtPlayersData::setplayer, players);
+
     hooks.clearPlatformFriends = [] { Global::QQFriendInfoArr.clear(); };
 }
 
@@ -93,9 +102,23 @@ void fillPanelHooks(PanelHooks& hooks) {
         GameManager::sharedInstance()->showRoleLayer(first, second, third);
     };
     hooks.menuButton = [](int menuTag) {
-        const Node* const bar = town() ? town()->getBtnLayer() : nullptr;
-        return bar ? bar->getChildByTag(menuTag) : nullptr;
+        const CmtBtnLayer* const bar = town() ? town()->getBtnLayer() : nullptr;
+        return bar ? bar->getBtnByTag(kUIMenuTag(menuTag)) : nullptr;
     };
+    hooks.stopMapEffect = [] {
+        if (town() && town()->getMap()) town()->getMap()->stopEffect();
+    };
+}
+
+void fillTaskGuideHooks(FeatureHooks& hooks) {
+    const auto guide = [](void (FindRoadControl::*method)()) {
+        return [method](auto...) {
+            if (FindRoadControl* const control = town() ? town()->getGuide() : nullptr) (control->*method)();
+        };
+    };
+    hooks.findRoad = guide(&FindRoadControl::findRoad);
+    hooks.checkShowTaskTips = guide(&FindRoadControl::checkShowTaskTips);
+    hooks.hideTaskTips = guide(&FindRoadControl::hideTaskTips);
 }
 
 RoleSummary currentRole() {
@@ -147,6 +170,7 @@ void wireGame() {
     fillNetworkHooks(networkHooks());
     fillPanelHooks(panelHooks());
     fillPlatformHooks(platformHooks());
+    fillTaskGuideHooks(featureHooks());
 
     // These serve several rooms each, and bring their own shares.
     fillOverlayHooks();

@@ -2,7 +2,7 @@
 
 #include "Controlls/Placement.h"
 #include "Controlls/QzBaseTouchSprite.h"
-#include "ResourcesManager/EffectResource.h"
+#include "Tutorial/MenuFunctions.h"
 #include "engine/control_button.h"
 
 namespace {
@@ -59,8 +59,5 @@ bool LiftedControl::isOrphaned() const { return !standIn->isOnStage() || control
 
 // One that has been glowing since its function opened glows for its whole time again.
 void LiftedControl::renewHighlight() {
-    if (!control->getChildByTag(highlightTag)) return;
-    control->removeChildByTag(highlightTag);
-    Sprite* const glow = EffectResource::spriteWithEffect(23, 5.0f);
-    if (place(control, glow, control->getContentSize().centre())) glow->tag = highlightTag;
+    if (control->getChildByTag(highlightTag)) addOpeningGlow(control);
 }

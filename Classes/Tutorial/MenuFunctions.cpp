@@ -1,5 +1,7 @@
 #include "Tutorial/MenuFunctions.h"
 
+#include "Controlls/Placement.h"
+#include "ResourcesManager/EffectResource.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
@@ -12,7 +14,6 @@ using namespace MenuTag;
 
 constexpr int roleFunction = 1001;
 constexpr int updateGiftFunction = 2013;
-constexpr Tag updateGift = Tag(271); // a button without a panel
 
 struct Function {
     int id = 0;
@@ -111,12 +112,20 @@ int getButtonTag(int funcId, kUIMenuTag& menu) {
 kUIMenuTag getMenuTag(int funcId) { return firstWith(&Function::id, funcId).menu; }
 int getMenuFuncId(kUIMenuTag menu) { return firstWith(&Function::menu, menu).id; }
 
+void addOpeningGlow(Node* button) {
+    constexpr int glowTag = 1000;
+
+    button->removeChildByTag(glowTag);
+    if (Sprite* const glow = place(button, EffectResource::spriteWithEffect(23, 5.0f), button->getContentSize().centre()))
+        glow->tag = glowTag;
+}
+
 bool isIgnorMenu(int menu) { return TutorialManager::getInstance()->ignoredMenus.contains(menu); }
 
 void refreshIgnorMenu() {
     const UserDataEx& player = *UserDataEx::shareInstance();
     auto& ignored = TutorialManager::getInstance()->ignoredMenus;
-    ignored.clear();
+    const auto before = std::exchange(ignored, {});
 
     for (int preview = activityPreview; preview <= secondActivityPreview; ++preview) {
         const int function = getMenuFuncId(Tag(preview));
@@ -124,7 +133,7 @@ void refreshIgnorMenu() {
     }
     for (const auto& [function, menu] : gates) {
         if (player.isFuncEnabled(function)) continue;
-        logLine("apple......func %d is invisible", function);
+        if (!before.contains(menu)) logLine("apple......func %d is invisible", function);
         ignored[menu] = function;
     }
     if (!player.hasUpdateBonus()) ignored[updateGift] = updateGiftFunction;

@@ -135,6 +135,8 @@ void QzTutorialLayer::removeAssistant() {
     if (assistant) assistant->detach();
 }
 
+bool QzTutorialLayer::hasAssistant() const { return assistant; }
+
 void QzTutorialLayer::setUITouchEnable(bool enable) {
     if (enable) removeChildByTag(blockerTag);
     else addChild(createBlocker(blockerPriority), 0, blockerTag);

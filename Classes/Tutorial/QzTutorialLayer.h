@@ -39,6 +39,7 @@ public:
 
     void addAssistant(const std::string& text); // she hides the hands until a touch sends her away
     void removeAssistant();
+    bool hasAssistant() const;
 
     void setUITouchEnable(bool enable); // each false needs its true
     void enableSwallowsTouches(bool swallow);

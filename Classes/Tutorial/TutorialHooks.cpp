@@ -46,7 +46,6 @@ void fillTutorialHooks() {
     panels.panelEntered = panelEntered;
     panels.panelLeft = panelLeft;
     panels.lockedFunction = lockedFunction;
-    panels.functionImage = getFuncImg;
     panels.hideControlTip = [] { overlay()->setControlTipVisible(false); };
     panels.removeControlTip = [] { overlay()->removeControlTip(); };
     panels.removeAssistant = [] { overlay()->removeAssistant(); };

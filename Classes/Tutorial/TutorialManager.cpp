@@ -1,5 +1,6 @@
 #include "Tutorial/TutorialManager.h"
 
+#include "Controlls/PanelHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
@@ -31,6 +32,10 @@ u32 wordOf(std::span<const u8> bytes) {
 
 void putWord(std::span<u8> bytes, u32 word) {
     for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = u8(word >> 8 * i);
+}
+
+bool hangsOnTask(const TutorialConfig_t& step, int finishedTask, int gotTask) {
+    return finishedTask != 0 && step.task_id == (step.trigger_when_got ? gotTask : finishedTask);
 }
 
 template <class Matches>
@@ -110,13 +115,30 @@ void TutorialManager::takeNextStatus() {
     }
 }
 
+// In the street the town's steps come first: a lesson that waits for its panel would hold them up.
 void TutorialManager::chooseStep() {
     const UserData& player = *UserData::sharedInstance();
-    const TutorialConfig_t* next = getTutorialConfWithLevel(int(player.hero->getLV()));
+    const Node* const panels = panelHooks().menuNode();
+    const TutorialConfig_t* next = panels && panels->getChildren().empty() ? dueTownStep() : nullptr;
+    if (!next) next = getTutorialConfWithLevel(int(player.hero->getLV()));
     if (!next) next = getTutorialConfWithTaskID(player.ex->lastMainTask, player.ex->getCurGotTask());
     if (!next) return;
     setNextStep(next->step);
     nextStatus = check;
+}
+
+const TutorialConfig_t* TutorialManager::dueTownStep() const {
+    const UserData& player = *UserData::sharedInstance();
+    return firstOpenStep(*this, [&](const TutorialConfig_t& step) {
+        return step.ui_id == TutorialUI::town &&
+               (std::cmp_equal(step.need_level, player.hero->getLV()) ||
+                hangsOnTask(step, player.ex->lastMainTask, player.ex->getCurGotTask()));
+    });
+}
+
+bool TutorialManager::isTownStepComing() const {
+    const Tutorial_status coming = nextStatus == none ? status : nextStatus;
+    return !stopped && coming != none && coming != show && dueTownStep();
 }
 
 const TutorialConfig_t* TutorialManager::getTutorialConfWithLevel(int level) const {
@@ -125,10 +147,7 @@ const TutorialConfig_t* TutorialManager::getTutorialConfWithLevel(int level) con
 }
 
 const TutorialConfig_t* TutorialManager::getTutorialConfWithTaskID(int finishedTask, int gotTask) const {
-    if (finishedTask == 0) return nullptr;
-    return firstOpenStep(*this, [&](const TutorialConfig_t& step) {
-        return step.task_id == (step.trigger_when_got ? gotTask : finishedTask);
-    });
+    return firstOpenStep(*this, [&](const TutorialConfig_t& step) { return hangsOnTask(step, finishedTask, gotTask); });
 }
 
 void TutorialManager::setNextStep(int step) {

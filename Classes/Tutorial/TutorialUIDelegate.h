@@ -17,7 +17,7 @@ public:
     int uiId = TutorialUI::none;
 
     // Asked in every frame while a step waits for its screen: shows it, drops it, or lets it wait on.
-    void onCheckTutorial(int step, int subStep);
+    virtual void onCheckTutorial(int step, int subStep);
 
     virtual void onShowTutorial(int step, int subStep);    // points at the node that the last one answers
     virtual void onConfirmTutorial(int step, int subStep); // takes the pointer away

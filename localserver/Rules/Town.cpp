@@ -18,10 +18,19 @@ constexpr std::size_t mostUnread = 8; // from one friend; those of all must fit 
 constexpr std::size_t mostAsked = 1000;
 constexpr u8 swordWorn = 3;
 
+// The aura of his robe.
+u16 lookOf(const Role& role) {
+    constexpr u32 robeSlot = 3;
+    const auto* const worn = findBy(role.equipment, &package_equipment_t::key, role.wornKey(robeSlot));
+    const item* const robe = worn ? GameData::getItem(worn->item_id) : nullptr;
+    return robe ? u16(robe->series) : 0;
+}
+
 user_pos_info_t figureOf(const World& world, const Role& role) {
     const Presence& place = world.online.at(role.user_id);
     return {.user_id = role.user_id,
             .unit_id = role.role_id,
+            .look = lookOf(role),
             .vip_level = role.vipLevel(),
             .sword_star = role.sword_state == swordWorn ? role.sword_level : u8(0),
             .extra = role.progress.extension.active_title,

@@ -83,13 +83,18 @@ TEST_F(Launch, TheSplashTakesSixSecondsAndEveryTouch) {
 
 struct Town : LaunchedGame {
     Node* hero() const { return game.getCommunityLayer()->getHero(); }
+
+    void openSettings() {
+        if (!player.find("BtnSettings")) player.tap("BtnToggle");
+        player.step(0.4);
+        player.tap("BtnSettings");
+    }
 };
 
 TEST_F(Town, ShowsThePlayerWhoWalksToWhereOneTaps) {
     enterTown();
     EXPECT_TRUE(player.sees("Li"));
-    EXPECT_TRUE(player.sees("Lv 1"));
-    EXPECT_TRUE(player.sees(GameData::getCmdMapConf(1)->name));
+    EXPECT_TRUE(player.sees("Elder Song"));
     EXPECT_EQ(Audio::currentMusic(), "music/town.mp3");
     EXPECT_TRUE(TimerManager::getInstance()->isOnStage());
 
@@ -98,7 +103,7 @@ TEST_F(Town, ShowsThePlayerWhoWalksToWhereOneTaps) {
     EXPECT_EQ(hero()->position, Point(800, 150));
     EXPECT_NEAR(hero()->toWorld({}).x, 480, 1) << "the view follows";
 
-    player.tap(Point{10, 500});
+    player.tap(Point{560, 500});
     player.step(2);
     EXPECT_LE(hero()->position.y, 300) << "nobody walks in the sky";
 }
@@ -126,7 +131,7 @@ TEST_F(Town, ALoggedOutPlayerStaysOut) {
     enterTown([](Server::Role& role) { role.energy = 0; });
     user.setEneryTime(3);
 
-    player.tap("BtnSettings");
+    openSettings();
     player.tap("BtnLogout");
     player.tap(getLocalString("word_ok"));
     EXPECT_EQ(game.getSceneType(), SceneType::login);
@@ -172,7 +177,7 @@ TEST_F(Town, AChannelWithItsOwnLogoutIsNotAskedTwice) {
     SDKInterface::getInstance()->init();
     enterTown();
 
-    player.tap("BtnSettings");
+    openSettings();
     player.tap("BtnLogout");
     EXPECT_FALSE(player.sees(getLocalString("setting_doesgobacktologin")));
     EXPECT_EQ(kit.calls.back(), "logout");
@@ -195,7 +200,7 @@ TEST_F(Town, TheDesktopCanPayAndKeepsItsChannel) {
 TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
     Settings::setText("LastLogin", "Bell Lake");
     enterTown();
-    player.tap("BtnSettings");
+    openSettings();
     EXPECT_TRUE(player.sees(std::to_string(user.userId)));
     EXPECT_TRUE(player.sees("Bell Lake"));
 
@@ -207,7 +212,7 @@ TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
     player.tap("BtnBackGame");
     EXPECT_THAT(game.getCommunityLayer()->getMenuNode()->getChildren(), IsEmpty());
 
-    player.tap("BtnSettings");
+    openSettings();
     EXPECT_TRUE(looksMuted());
     player.tap("BtnMusic");
     EXPECT_FALSE(looksMuted());
@@ -217,6 +222,7 @@ TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
 TEST_F(Town, TheOpeningStoryObeysTheMusicSwitch) {
     enterTown();
     AudioResource::shareAudioResource()->setIsBgMusicOpen(false);
+    Settings::setInt(user.settingsKey("start"), 0);
     ASSERT_TRUE(QzTutorialLayer::getInstance()->showStartAni());
     EXPECT_FALSE(Audio::isMusicPlaying());
 }
@@ -224,7 +230,7 @@ TEST_F(Town, TheOpeningStoryObeysTheMusicSwitch) {
 TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
     const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::helper)->panelClass);
     enterTown();
-    player.tap("BtnSettings");
+    openSettings();
     player.tap("BtnHelper");
     EXPECT_TRUE(player.wait(getLocalString("tip_default_cannot_open")));
     EXPECT_TRUE(player.sees(getLocalString("setting_backgame")));
@@ -232,7 +238,7 @@ TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
 
 TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
     enterTown();
-    player.tap("BtnSettings");
+    openSettings();
     player.tap("BtnLogout");
     Touches::pressBack();
     player.step(0.1);
@@ -285,7 +291,7 @@ TEST_F(Background, AConnectionThatWasLostMeanwhileIsMadeAgain) {
     player.step(1);
     ASSERT_EQ(server.requests(Cmd::login).size(), 1u);
     EXPECT_EQ(server.requests(Cmd::login)[0].role_id, user.userId);
-    EXPECT_TRUE(player.wait("BtnSettings"));
+    EXPECT_TRUE(player.wait("BtnToggle"));
 }
 
 } // namespace

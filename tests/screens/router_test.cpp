@@ -163,7 +163,6 @@ TEST_F(Router, SomeRoutesDependOnThePlayer) {
 }
 
 TEST_F(Router, ThePopUpOffersWhatIsOpenAndComesBack) {
-    panelHooks().functionImage = [](int) { return "public/notice_bg.png"; };
     int tipsRemoved = 0;
     panelHooks().removeControlTip = [&] { ++tipsRemoved; };
     locked = {{fairy, 2005}};
@@ -182,7 +181,7 @@ TEST_F(Router, ThePopUpOffersWhatIsOpenAndComesBack) {
     EXPECT_EQ(shownTag(), functions);
     EXPECT_EQ(player.tap(Point{900, 600}).value().tag, functions);
     EXPECT_EQ(shownTag(), none);
-    EXPECT_EQ(tipsRemoved, 1);
+    EXPECT_EQ(tipsRemoved, 2) << "by the icon, and by closing";
 }
 
 TEST_F(Router, TheWaysToMoreGoldLeadToTheirPanels) {

@@ -240,16 +240,19 @@ const CmtBtnLayer::Entry* CmtBtnLayer::entryPointedAt() const {
 
 void CmtBtnLayer::showDailyCommonTip() {
     for (const Entry& entry : entries) updateIconEffect(entry.tag, !hasMenuDot(entry.tag));
-    showNoticeCoat(toggleBadge, hasMenuDot(MenuTag::friends));
+    setNoticeCoat(toggleBadge, hasMenuDot(MenuTag::friends));
 }
 
 void CmtBtnLayer::onLimitShop(const bool* hasGoods) { updateIconEffect(MenuTag::mallItems, !(hasGoods && *hasGoods)); }
 
 void CmtBtnLayer::updateIconEffect(kUIMenuTag tag, bool hide) {
-    if (Node* const button = getChildByTag(tag)) showNoticeCoat(button, !hide && !isIgnorMenu(tag));
+    if (Node* const button = getChildByTag(tag)) setNoticeCoat(button, !hide && !isIgnorMenu(tag));
 }
 
-bool CmtBtnLayer::hasIconEffect(kUIMenuTag tag) const { return hasNoticeCoat(getChildByTag(tag)); }
+bool CmtBtnLayer::hasIconEffect(kUIMenuTag tag) const {
+    const Node* const button = getChildByTag(tag);
+    return button && button->getChildByTag(noticeCoatTag);
+}
 
 void CmtBtnLayer::updateTimer(float) {
     const TimerManager* const clock = TimerManager::getInstance();

@@ -7,11 +7,11 @@
 
 #include "Community/MenuTag.h"
 #include "Utility/TimerDelegate.h"
+#include "engine/node.h"
 #include "engine/notifications.h"
 
 #include <deque>
 
-class QzScaleButton;
 class QzToggleButton;
 
 // The word below a button of the bar or an icon of its pop-up.

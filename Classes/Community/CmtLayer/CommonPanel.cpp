@@ -42,10 +42,7 @@ void CommonPanel::addIconBtn(const std::string& image, kUIMenuTag menuTag) {
     if (!icon) return;
 
     addMenuCaption(icon, menuTag);
-    icon->onTouchEnd = {this, [](CommonPanel* self, Node* pressed) {
-                            panelHooks().removeControlTip();
-                            self->onIcon(pressed);
-                        }};
+    icon->onTouchEnd = {this, &CommonPanel::onShowSubViewByTag};
     icons.emplace_back(icon);
     reSortIcon();
     showBadges();
@@ -55,6 +52,11 @@ void CommonPanel::removeIconBtn(kUIMenuTag menuTag) {
     std::erase_if(icons, [menuTag](const Node* icon) { return icon->tag == menuTag; });
     removeChildByTag(menuTag);
     reSortIcon();
+}
+
+void CommonPanel::onShowSubViewByTag(Node* icon) {
+    panelHooks().removeControlTip();
+    onIcon(icon);
 }
 
 void CommonPanel::reSortIcon() {
@@ -68,6 +70,6 @@ void CommonPanel::showBadges() {
     for (Node* const icon : icons) {
         const auto menu = kUIMenuTag(icon->tag);
         showIconCount(icon, menuCount(menu));
-        showNoticeCoat(icon, hasMenuDot(menu), menu == MenuTag::wantedTasks); // its count stands on the right
+        setNoticeCoat(icon, hasMenuDot(menu), menu == MenuTag::wantedTasks); // its count stands on the right
     }
 }

@@ -22,6 +22,7 @@ public:
 private:
     CommonPanel();
 
+    void onShowSubViewByTag(Node* icon);
     void reSortIcon();
     void showBadges();
 

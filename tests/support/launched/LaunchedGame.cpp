@@ -1,7 +1,10 @@
 #include "tests/support/launched/LaunchedGame.h"
 
 #include "Community/CommunityLayer.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/TutorialManager.h"
 #include "engine/device.h"
+#include "engine/settings.h"
 #include "engine/http.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
@@ -34,19 +37,53 @@ void LaunchedGame::launch(Size screen) {
     loaded.set_value();
 }
 
-void LaunchedGame::enterTown(const std::function<void(Server::Role&)>& prepare) {
-    const Server::Credentials me = server.addPlayer("Li");
-    if (prepare) server.edit(me.userId, prepare);
+void LaunchedGame::enterTown(const Prepare& prepare) {
+    logIn([&](Server::Role& role) {
+        role.progress.extension.tutorial_words = {~0u, ~0u, 0xFFFF0000};
+        role.progress.extension.tutorial_bytes.fill(0xFF);
+        if (prepare) prepare(role);
+    });
+    if (Node* const signIn = game.getCommunityLayer()->getMenuNode()->getChildByTag(MenuTag::loginStreak))
+        signIn->removeFromParent();
+}
 
+void LaunchedGame::enterTownAtLesson(int finishedTask, const std::vector<int>& steps, const Prepare& prepare) {
+    enterTown([&](Server::Role& role) {
+        for (int task = 1; task <= finishedTask; ++task) role.tasks_done.push_back(task);
+        role.progress.last_main_task = finishedTask;
+        const TaskConfig_t* const next = GameData::getTaskConf(finishedTask + 1);
+        role.exp = GameData::getLVExp(next ? next->needLevel : 1) + 1;
+        if (prepare) prepare(role);
+    });
+    for (const int step : steps) TutorialManager::getInstance()->resetOneStep(step);
+}
+
+void LaunchedGame::logIn(const Prepare& prepare) {
+    me = server.addPlayer("Li");
+    if (prepare) server.edit(me.userId, prepare);
+    connect();
+}
+
+void LaunchedGame::logInAgain() {
+    game.backToLoginLayer();
+    player.step(0.5);
+    connect();
+}
+
+void LaunchedGame::connect() {
     user.accountId = me.accountId;
     user.sessionToken = me.token;
     user.zoneId = me.zoneId;
-    user.loginRoleId = me.userId;
-    NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.gamePort());
+    user.loginRoleId = user.userId = me.userId;
+    if (server.role(me.userId).progress.extension.tutorial_words[0] != 0) {
+        Settings::setInt(user.settingsKey("start"), 1);
+        game.setIsShowLvupAward(false);
+    }
 
+    NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.gamePort());
     ASSERT_TRUE(
         player.waitUntil([&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
-    player.step(0.1);
+    player.step(0.2);
     server.forgetRequests();
 }
 

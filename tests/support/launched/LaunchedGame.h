@@ -17,8 +17,16 @@ protected:
     void launch(Size screen = {960, 640});
 
     // Past the login's panels, into the town: as "Li", a new hero of type 1, whom `prepare` may give what the
-    // test needs. The requests of the login are forgotten.
-    void enterTown(const std::function<void(Server::Role&)>& prepare = {});
+    // test needs. The story, the welcome, the day's sign-in and all lessons lie behind him. The requests of the
+    // login are forgotten.
+    using Prepare = std::function<void(Server::Role&)>;
+    void enterTown(const Prepare& prepare = {});
+
+    // The same, but he has just handed in that main task and not yet seen these steps of the tutorial.
+    void enterTownAtLesson(int finishedTask, const std::vector<int>& steps, const Prepare& prepare = {});
+
+    void logIn(const Prepare& prepare = {}); // with all of that still before him; until the town stands
+    void logInAgain();                       // as after a restart of the game
 
     // Until the game has had the replies to its requests, to those that they led to, and all that was pushed.
     void settle();
@@ -29,4 +37,9 @@ protected:
     Player player;
     GameManager& game = *GameManager::sharedInstance();
     UserData& user = *UserData::sharedInstance();
+
+private:
+    void connect();
+
+    Server::Credentials me;
 };

@@ -1,15 +1,11 @@
-// The town, its settings and the loading screens.
+// The town's settings and the loading screens.
 
-#include "Community/CmtLayer/CmtBtnLayer.h"
-#include "Community/CmtLayer/CmtMap.h"
 #include "Global.h"
 #include "LoginLayer/ImproveTipPanel.h"
 #include "LoginLayer/LoadingLayer.h"
 #include "LoginLayer/ProgressLayerNew.h"
 #include "LoginLayer/QzSettings.h"
-#include "ResourcesManager/GameData.h"
 #include "UserData.h"
-#include "engine/pictures.h"
 #include "engine/settings.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -27,17 +23,6 @@ SAMPLE(ProgressLayer) {
 }
 
 SAMPLE(LoadingLayer) { stage.show(LoadingLayer::create()); }
-
-SAMPLE(CmtMap) {
-    UserData* const user = UserData::sharedInstance();
-    user->hero->roleId = 1;
-    user->hero->setExp(GameData::getLVExp(12) + 500);
-    user->setCurCommunityID(1, UserData::inTown);
-    Pictures::loadSheet("Community/town_1.plist");
-    stage.show(CmtMap::create(*GameData::getCmdMapConf(1), false));
-    stage.show(CmtBtnLayer::create());
-    stage.settlingTime = 4;
-}
 
 SAMPLE(QzSettings) {
     Settings::setText("LastLogin", "Bell Lake");

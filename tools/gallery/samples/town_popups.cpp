@@ -31,21 +31,6 @@ SAMPLE(CCBFeedback) {
     stage.show(CCBFeedback::create());
 }
 
-SAMPLE(CommonPanelLayer) {
-    const auto imagesOfTutorial = panelHooks().functionImage;
-    panelHooks().functionImage = [](int function) {
-        const std::map<int, std::string> names{{2005, "fairy_unselect"},
-                                               {2018, "treasures"},
-                                               {1019, "wanted_btn"},
-                                               {1020, "tower"},
-                                               {2008, "bodyguard"},
-                                               {1013, "elite_mission"}};
-        return formatText("CCBCommunityResource/%s.png", names.at(function));
-    };
-    stage.show(CCBDefine::createCCBNode("CommonPanelLayer"))->position = {100, 180};
-    panelHooks().functionImage = imagesOfTutorial;
-}
-
 SAMPLE(Notices) {
     stage.show(NoticeNode::create());
     const u32 content[] = {12, 40701};
