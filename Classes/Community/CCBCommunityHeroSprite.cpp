@@ -4,6 +4,8 @@
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/ButtonHolder.h"
+#include "Network/Messages/Bonus.h"
+#include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"

@@ -17,6 +17,8 @@
 #include "LoginLayer/GameManager.h"
 #include "LoginLayer/ProgressLayerNew.h"
 #include "LoginLayer/QzHttpBridge.h"
+#include "Network/Messages/Bonus.h"
+#include "Network/Messages/Friend.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"

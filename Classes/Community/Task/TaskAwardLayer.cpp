@@ -3,6 +3,7 @@
 #include "Community/Task/TaskCell.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
+#include "Network/Messages/Task.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
