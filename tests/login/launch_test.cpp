@@ -1,5 +1,6 @@
 // From the first frame to the town and out again: the launch, the scenes, the background, the settings.
 
+#include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuRoutes.h"
 #include "Controlls/LayoutPanel.h"
@@ -229,7 +230,7 @@ TEST_F(Town, TheOpeningStoryObeysTheMusicSwitch) {
 
 TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
     const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::helper)->panelClass);
-    enterTown();
+    enterTownAtLesson(4, {});
     openSettings();
     player.tap("BtnHelper");
     EXPECT_TRUE(player.wait(getLocalString("tip_default_cannot_open")));

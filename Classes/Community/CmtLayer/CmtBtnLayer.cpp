@@ -90,7 +90,7 @@ CmtBtnLayer::CmtBtnLayer(Point giftPlace) : giftPlace(giftPlace) {
     toggle = addChild(new QzToggleButton, 1);
     toggle->initWithFile("CCBCommunityResource/community_btn.png", buttonPriority);
     toggle->name = "BtnToggle";
-    toggle->position = {Global::_screen_width - 46, 50};
+    toggle->position = {Global::_screen_width - 46, 52};
     toggle->rotation = -90;
     toggle->onTouchEnd = {this, &CmtBtnLayer::onToggle};
 

@@ -157,7 +157,7 @@ void CmtHero::setupFlySword(int level) {
     sword = level ? figure->addChild(EffectResource::spriteWithSwordEffect(level), -1) : nullptr;
     if (!sword) return;
 
-    sword->setScale(2);
+    sword->setScale(1.7f);
     setFlipX(body->flipX);
     CmtWalker::playstand();
     figure->position.y = ridingHeight;

@@ -26,7 +26,7 @@ public:
     TaskItemCell(const task_info_t& task, const TaskConfig_t& conf)
         : TaskCell(conf.ID, isTaskMet(task) ? Seal::toHandIn : task.state == taskAccepted ? Seal::ongoing : Seal::none) {
         place(this, Sprite::create(taskKindIcon(conf)), {34, getContentSize().height / 2});
-        addName(conf.name, 64, 52, Colors::white);
+        addName(conf.name, 64, 52);
         addLabel(this, formatText("%d/%d", task.progress, task.goal), 18, {64, 24}, isTaskMet(task) ? taskDoneColor : Colors::gold, Anchor::left);
     }
 };

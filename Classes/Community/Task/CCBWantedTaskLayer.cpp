@@ -18,7 +18,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
-#include "ResourcesManager/QualityColors.h"
+#include "Controlls/QualityLabel.h"
 #include "UserData.h"
 #include "Utility/BountyRules.h"
 #include "Utility/LocalLanguage.h"
@@ -60,7 +60,7 @@ std::string getTaskDescForVip() {
 class WantedtemCell : public TaskCell {
 public:
     WantedtemCell(const award_task_info_t& bounty, const AwardTaskConfig_t& conf) : TaskCell(conf.ID, sealOf(bounty)) {
-        addName(conf.name, 20, 54, Colors::white);
+        showQuality(addName(conf.name, 20, 54), bounty.grade);
         for (int star = 0; star < Bounty::mostStars; ++star) {
             const char* const picture = star < bounty.grade ? "public/star.png" : "public/star_empty.png";
             if (Sprite* const sprite = place(this, Sprite::create(picture), {32 + 26 * float(star), 24})) sprite->setScale(0.68f);
@@ -177,7 +177,7 @@ private:
         if (!bounty || !conf) return;
 
         LblTitle->text = conf->name;
-        LblTitle->color = itemQualityColor(bounty->grade);
+        
         lblName->text = conf->desc;
         LblProgress->text = formatText("[%d/%d]", bounty->progress, bounty->goal);
         LblProgress->color = isBountyMet(*bounty) ? Color{30, 120, 40} : Color{170, 40, 30};

@@ -42,8 +42,8 @@ TaskCell::TaskCell(int taskId, Seal seal) {
         place(this, Sprite::create(seals[int(seal)]), getContentSize().at(Anchor::right) - Point{34, 0});
 }
 
-Label* TaskCell::addName(const std::string& text, float x, float y, Color color) {
-    Label* const label = addOutlinedLabel(this, text, 21, {x, y}, color, Anchor::left);
+Label* TaskCell::addName(const std::string& text, float x, float y) {
+    Label* const label = addOutlinedLabel(this, text, 21, {x, y}, Colors::white, Anchor::left);
     label->box = {getContentSize().width - x - 62, 0};
     label->align = Align::left;
     label->shrinksToFit = true;

@@ -24,5 +24,5 @@ public:
     TaskCell(int taskId, Seal seal);
 
 protected:
-    Label* addName(const std::string& text, float x, float y, Color color);
+    Label* addName(const std::string& text, float x, float y);
 };

@@ -83,7 +83,8 @@ void LaunchedGame::connect() {
     NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.gamePort());
     ASSERT_TRUE(
         player.waitUntil([&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
-    player.step(0.2);
+    player.step(0.1);
+    settle();
     server.forgetRequests();
 }
 
