@@ -7,7 +7,6 @@
 #include "Community/CmtLayer/FightPoiControl.h"
 #include "Community/Control/CommonNoticeNode.h"
 #include "Community/Control/NoticeNode.h"
-#include "Community/Control/PendingRequest.h"
 #include "Community/FindRoadControl.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
@@ -88,21 +87,16 @@ private:
         if (level >= 10 && level <= 25 && level % 5 == 0) ask();
     }
 
-    void ask() {
-        constexpr u32 recommended = 5;
-        asking.send([] { return OnlineManager::sharedManager()->userGetFriendListToOnline(recommended); },
-                    {this, &FriendRecommender::onGetFriendInfo});
-    }
+    static void ask() { OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::recommended); }
 
-    void onGetFriendInfo(const Payload& news) {
-        const auto* const reply = news.as<cli_user_get_friend_list_out>();
-        if (!reply) return;
+    void onGetFriendInfo(const cli_user_get_friend_list_out* reply) {
+        if (!reply || reply->list_kind != FriendList::recommended) return;
 
         UserData::sharedInstance()->setfriendList(reply->friends);
         if (doesRewardWait()) post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::friendReward, 1}});
     }
 
-    PendingRequest asking{Cmd::getFriends, "GET_FRIEND_LIST_NOTE"};
+    Observer lists{"GET_FRIEND_LIST_NOTE", this, &FriendRecommender::onGetFriendInfo};
     Observer levelsCelebrated{"LVCHANGE_AWARD", this, &FriendRecommender::askIfRewardWaits};
     Observer expChanges{"EXPCHANGE_NOTE", this, &FriendRecommender::onExpChange};
 };

@@ -1,5 +1,5 @@
 // What better equipment does for a hero's looks: he stands three times, each time finer.
-#include "Community/CmtHero.h"
+#include "Community/CmtLayer/CmtHero.h"
 #include "Controlls/LayoutPanel.h"
 #include "UserData.h"
 #include "engine/actions.h"
@@ -22,7 +22,7 @@ private:
 
         const int roleId = UserData::sharedInstance()->hero->roleId;
         for (int look = 0; look < Plat.size(); ++look)
-            Plat[look]->addChild(CmtHero::create(roleId, "", Plat[look]->getContentSize().centre(), false));
+            Plat[look]->addChild(CmtHero::create(roleId, "", Plat[look]->getContentSize().centre(), false, 0, look));
     }
 };
 
