@@ -4,7 +4,6 @@
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/ButtonHolder.h"
-#include "Network/Messages/Bonus.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -99,7 +98,8 @@ void CCBCommunityHeroSprite::adjustGiveVIPBtn() {
 
     const UserDataEx* const ex = UserDataEx::shareInstance();
     BtnGiveVIP->visible = !hasBit(ex->giveVip, claimedBit);
-    BtnGiveVIP->position.x = ex->secondRecharge == UserDataEx::prizeClaimed ? GiftPlace->position.x : giveVipX;
+    BtnGiveVIP->position.x =
+        ex->secondRecharge == UserDataEx::prizeClaimed ? GiftPlace->position.x : giveVipX;
 }
 
 void CCBCommunityHeroSprite::onRecharge(const cli_user_get_platform_bonus_out* claim) {

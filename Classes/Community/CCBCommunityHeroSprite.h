@@ -1,15 +1,14 @@
-// The head block in the town's upper left corner: the hero's portrait, level, experience and fight points, his
-// purse and his energy, and below them the buttons for VIP, payments and the guild war.
+// The head block in the town's upper left corner: the hero's portrait, level, experience and fight points,
+// his purse and his energy, and below them the buttons for VIP, payments and the guild war.
 #pragma once
 
 #include "Community/MenuTag.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzToggleButton.h"
+#include "Network/Messages/Bonus.h"
 #include "engine/control_button.h"
 #include "engine/progress.h"
-
-struct cli_user_get_platform_bonus_out;
 
 class CCBCommunityHeroSprite : public LayoutPanel<CCBCommunityHeroSprite, Node> {
 public:
@@ -29,7 +28,8 @@ private:
     CCB_NODES(QzToggleButton, BtnHidePlayers)
     CCB_NODES(Node, Buttons, GiftPlace)
 
-    CCB_SELECTORS(onRoleIconBtn, onAdd, onHidePlayers, onShowVipInfo, onGiveVIP, OnHTRecharge, OnUnionWarActivity)
+    CCB_SELECTORS(
+        onRoleIconBtn, onAdd, onHidePlayers, onShowVipInfo, onGiveVIP, OnHTRecharge, OnUnionWarActivity)
 
     CCB_OBSERVE("SETUSERATTR_NOTE", refresh)
     CCB_OBSERVE("ATTRBITECHANGE_NOTE", refresh)
@@ -61,6 +61,6 @@ private:
     template <kUIMenuTag page> void openGuildWar() { open(page, ShowSubLayerType::push); }
     static Node* open(kUIMenuTag menu, ShowSubLayerType type = ShowSubLayerType::fresh);
 
-    int barLevel = 1;    // whose experience the bar shows; it follows the hero's as it runs
+    int barLevel = 1;   // whose experience the bar shows; it follows the hero's as it runs
     float giveVipX = 0; // as laid out
 };

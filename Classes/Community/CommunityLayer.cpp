@@ -41,7 +41,8 @@ const CommunitymapConf_t* currentTown() {
 void loadCommonSheets() {
     Pictures::loadSheet("item/items.plist");
     Pictures::loadSheet("cardicon/cardicon.plist");
-    for (int hero = 1; hero <= 3; ++hero) Pictures::loadSheet(formatText("action/player_1/Role_stay_%d.plist", hero));
+    for (int hero = 1; hero <= 3; ++hero)
+        Pictures::loadSheet(formatText("action/player_1/Role_stay_%d.plist", hero));
 }
 
 std::vector<std::string> sheetsOf(const CommunitymapConf_t& town) {
@@ -124,7 +125,8 @@ void CommunityLayer::onExit() {
 void CommunityLayer::createCommunity() {
     const Point lowerMiddle{Global::_screen_middle.x, Global::_screen_height / 4};
 
-    if (const CommunitymapConf_t* const town = currentTown()) map = addChild(CmtMap::create(*town, isFromMission), mapZ);
+    if (const CommunitymapConf_t* const town = currentTown())
+        map = addChild(CmtMap::create(*town, isFromMission), mapZ);
     noticeNode = addChild(NoticeNode::create(), noticeZ);
     addFixture("RaidsNode", {Global::_screen_middle.x, Global::_screen_height * 3 / 4});
     addFixture("MicroChatControl", {0, 5});
@@ -139,7 +141,8 @@ void CommunityLayer::createCommunity() {
 
 // What a feature adds to the town. Null while the game has no such feature.
 Node* CommunityLayer::addFixture(const std::string& className, Point position) {
-    Node* const fixture = panels().contains(className) ? addChild(CCBDefine::createCCBNode(className)) : nullptr;
+    Node* const fixture =
+        panels().contains(className) ? addChild(CCBDefine::createCCBNode(className)) : nullptr;
     if (fixture) fixture->position = position;
     return fixture;
 }
@@ -171,7 +174,8 @@ void CommunityLayer::loadCommunityView() {
 
     OnlineManager::sharedManager()->userGetFriendMsgCnt();
     addChild(new FriendRecommender);
-    if (user->ex->giftBoxes != 0) post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
+    if (user->ex->giftBoxes != 0)
+        post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
 
     if (user->ex->getTodayFirstLogin() && user->ex->isFuncEnabled(dailySignIn)) {
         user->ex->setTodayFirstLogin(false);
@@ -211,7 +215,8 @@ void CommunityLayer::userLevelUp() {
     if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(ultimateSkill))
         user->hero->skills[0] = (user->hero->roleId * 1000 + 100) * 1000 + 1;
 
-    if (SubLayerManager::isBuilt(MenuTag::levelUpGift)) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
+    if (SubLayerManager::isBuilt(MenuTag::levelUpGift))
+        showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
     EffectResource::sharedInstance()->showEffectInQueue(pillarOfLight, true);
     AudioResource::shareAudioResource()->playEffect("music/levelup.mp3");
 }
@@ -239,7 +244,8 @@ void CommunityLayer::showPanelAfterBattle() {
     const bool liesOnMap = tag == MenuTag::missions || tag == MenuTag::hardMissions;
     if (liesOnMap) showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
     Node* const panel = showSubLayerByTag(tag, liesOnMap ? ShowSubLayerType::push : ShowSubLayerType::fresh);
-    if (auto* const helper = dynamic_cast<RoutedPanel*>(panel); helper && tag == MenuTag::helper) helper->onSelectTab(2);
+    if (auto* const helper = dynamic_cast<RoutedPanel*>(panel); helper && tag == MenuTag::helper)
+        helper->onSelectTab(2);
 }
 
 // What others ask of it

@@ -25,14 +25,17 @@ std::string nextStepOf(const task_info_t& task, const TaskConfig_t& conf) {
     if (!isOffered && task.progress < task.goal) return conf.desc;
 
     const CommunityNPC_t* const npc = GameData::getNpcConf(isOffered ? conf.accpeptNPC : conf.finishNPC);
-    return npc ? formatLocalString(isOffered ? "town_guide_speak" : "town_guide_report", npc->name.c_str()) : "";
+    return npc ? formatLocalString(isOffered ? "town_guide_speak" : "town_guide_report", npc->name.c_str())
+               : "";
 }
 } // namespace
 
 void FindRoadControl::loadLayer() {
     Sparks->addChild(EffectResource::spriteWithEffect({.id = 42, .loop = true, .speed = 2}));
     hand = addChild(ControlTipsEx::create());
-    hand->bindTarget(BtnTask, LocalLanguage::getLocalString("str_click_here"), {.alignment = tipRight, .dx = 70, .scale = 0.35f});
+    hand->bindTarget(BtnTask,
+                     LocalLanguage::getLocalString("str_click_here"),
+                     {.alignment = tipRight, .dx = 70, .scale = 0.35f});
     checkShowTaskTips();
 }
 
@@ -63,7 +66,8 @@ void FindRoadControl::listenCurTask() {
     const UserData* const user = UserData::sharedInstance();
     const int followed = user->ex->getCurTask();
     const auto found = user->ex->tasks.find(followed);
-    const TaskConfig_t* const conf = found == user->ex->tasks.end() ? nullptr : GameData::getTaskConf(followed);
+    const TaskConfig_t* const conf =
+        found == user->ex->tasks.end() ? nullptr : GameData::getTaskConf(followed);
 
     std::string title;
     LblGoal->text.clear();
@@ -72,9 +76,10 @@ void FindRoadControl::listenCurTask() {
         LblGoal->text = LocalLanguage::getLocalString("town_guide_helper");
     } else if (conf) {
         const task_info_t& task = found->second;
-        title = task.progress == task.goal || task.task_type != mainLine
-                    ? formatLocalString("str_find_road_info", conf->name.c_str())
-                    : formatLocalString("str_find_road_info_step", conf->name.c_str(), task.progress, task.goal);
+        title =
+            task.progress == task.goal || task.task_type != mainLine
+                ? formatLocalString("str_find_road_info", conf->name.c_str())
+                : formatLocalString("str_find_road_info_step", conf->name.c_str(), task.progress, task.goal);
         LblGoal->text = nextStepOf(task, *conf);
     }
 
@@ -90,8 +95,8 @@ void FindRoadControl::onFindRoad() {
     UserDataEx* const ex = UserDataEx::shareInstance();
     if (ex->getCurTask() == -1) {
         checkShowTaskTips();
-        if (auto* const helper =
-                dynamic_cast<RoutedPanel*>(game->showLayerWithMenuType(MenuTag::helper, ShowSubLayerType::fresh)))
+        if (auto* const helper = dynamic_cast<RoutedPanel*>(
+                game->showLayerWithMenuType(MenuTag::helper, ShowSubLayerType::fresh)))
             helper->onSelectTab(1);
         return;
     }

@@ -10,7 +10,6 @@
 #include "Global.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
-#include "Network/Messages/Bag.h"
 #include "Network/SwapResult.h"
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/LaunchTutorial.h"
@@ -46,7 +45,11 @@ class LaunchTutorialLayer : public GrayLayer {
 public:
     explicit LaunchTutorialLayer(int step) : popup(addChild(LaunchTutorial::create(step))) {
         setPrority(-100);
-        addLabel(this, LocalLanguage::getLocalString("click_screen_continue"), 20, {Global::_screen_middle.x, 70}, Colors::gold);
+        addLabel(this,
+                 LocalLanguage::getLocalString("click_screen_continue"),
+                 20,
+                 {Global::_screen_middle.x, 70},
+                 Colors::gold);
     }
 
 private:
@@ -134,7 +137,8 @@ bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
         if (conf.step == step && ex->isFuncEnabled(function)) return true;
     if (conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(firstGift)) return true;
 
-    const FunctionWay way(conf.operates.empty() ? conf.func_id : functionPointedAt(conf, conf.operates.front()));
+    const FunctionWay way(conf.operates.empty() ? conf.func_id
+                                                : functionPointedAt(conf, conf.operates.front()));
     return way.firstPanel() != MenuTag::none && !SubLayerManager::isBuilt(way.firstPanel());
 }
 
@@ -185,8 +189,8 @@ void TownTutorial::pointButton(const TutorialConfig_t& conf, int subStep) {
     Node* const button = getButtonByFunc(funcId);
     bool points = button != nullptr;
     if (button && way.isInPopup()) {
-        auto* const popup =
-            dynamic_cast<CommonPanelLayer*>(town->showSubLayerByTag(MenuTag::functions, ShowSubLayerType::fresh));
+        auto* const popup = dynamic_cast<CommonPanelLayer*>(
+            town->showSubLayerByTag(MenuTag::functions, ShowSubLayerType::fresh));
         points = popup && popup->showPanelWithTip(way.menu, pointer->describe, true);
     } else if (button) {
         town->getBtnLayer()->updateIconEffect(way.menu, true);
@@ -199,7 +203,8 @@ void TownTutorial::pointButton(const TutorialConfig_t& conf, int subStep) {
 
 // Brings it into view. Where a preview has gone already, the function's own button stands for it.
 Node* TownTutorial::getButtonByFunc(int funcId) {
-    if (funcId == portraitFunction) return town->getHeadBlock() ? town->getHeadBlock()->getRoleIconBtn() : nullptr;
+    if (funcId == portraitFunction)
+        return town->getHeadBlock() ? town->getHeadBlock()->getRoleIconBtn() : nullptr;
 
     CmtBtnLayer* const bar = town->getBtnLayer();
     const FunctionWay way(funcId);
@@ -236,7 +241,9 @@ void TownTutorial::offerLevelGift(const cli_user_get_item_list_count_out* counts
     prompt->showInArr();
 }
 
-void TownTutorial::showNextExchange() { exchanges.emplace("SWAPCOMPLETE_NOTE", this, &TownTutorial::swapComplete); }
+void TownTutorial::showNextExchange() {
+    exchanges.emplace("SWAPCOMPLETE_NOTE", this, &TownTutorial::swapComplete);
+}
 
 void TownTutorial::swapComplete(const Payload& news) {
     if (const auto result = SwapResult::of(news)) QzTopLayer::getInstance()->ShowTip(result->gains);

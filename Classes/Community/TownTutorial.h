@@ -1,7 +1,8 @@
-// The town's side of the tutorial. It announces a function that has opened, flies its icon into the bar, points
-// at its button, and has the player put on what he was given.
+// The town's side of the tutorial. It announces a function that has opened, flies its icon into the bar,
+// points at its button, and has the player put on what he was given.
 #pragma once
 
+#include "Network/Messages/Bag.h"
 #include "Tutorial/TutorialUIDelegate.h"
 #include "engine/node.h"
 #include "engine/notifications.h"
@@ -10,7 +11,6 @@
 
 class CommunityLayer;
 struct TutorialConfig_t;
-struct cli_user_get_item_list_count_out;
 
 class TownTutorial : public Node, public TutorialUIDelegate {
 public:

@@ -116,7 +116,8 @@ void addOpeningGlow(Node* button) {
     constexpr int glowTag = 1000;
 
     button->removeChildByTag(glowTag);
-    if (Sprite* const glow = place(button, EffectResource::spriteWithEffect(23, 5.0f), button->getContentSize().centre()))
+    if (Sprite* const glow =
+            place(button, EffectResource::spriteWithEffect(23, 5.0f), button->getContentSize().centre()))
         glow->tag = glowTag;
 }
 

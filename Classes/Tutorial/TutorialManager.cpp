@@ -147,7 +147,8 @@ const TutorialConfig_t* TutorialManager::getTutorialConfWithLevel(int level) con
 }
 
 const TutorialConfig_t* TutorialManager::getTutorialConfWithTaskID(int finishedTask, int gotTask) const {
-    return firstOpenStep(*this, [&](const TutorialConfig_t& step) { return hangsOnTask(step, finishedTask, gotTask); });
+    return firstOpenStep(
+        *this, [&](const TutorialConfig_t& step) { return hangsOnTask(step, finishedTask, gotTask); });
 }
 
 void TutorialManager::setNextStep(int step) {

@@ -73,7 +73,7 @@ public:
     const TutorialConfig_t* getTutorialConfWithLevel(int level) const;
     const TutorialConfig_t* getTutorialConfWithTaskID(int finishedTask, int gotTask) const;
     bool isTownStepComing() const; // within a few frames; it will stop the hero and end his talk
-    void setNextStep(int step); // unless it is executed
+    void setNextStep(int step);    // unless it is executed
 
     // Progress: a bit for each of the steps 1 to 88. Others never count as executed.
 

@@ -37,7 +37,8 @@ void drawBounties(World& world, Role& role) {
 
     std::vector<const AwardTaskConfig_t*> lots;
     for (const auto& [id, conf] : GameData::pAwardTaskConfig->getTaskMap()) {
-        if (isWithinReach(role, conf) && !std::ranges::count(role.progress.wanted, id, &award_task_info_t::task_id))
+        if (isWithinReach(role, conf) &&
+            !std::ranges::count(role.progress.wanted, id, &award_task_info_t::task_id))
             lots.push_back(&conf);
     }
     for (award_task_info_t& place : role.progress.wanted) {
@@ -61,7 +62,8 @@ void acceptBounty(World&, Role& role, const cli_user_accept_award_task_in& reque
     bounty.state = wantedAccepted;
 }
 
-cli_user_upgrade_award_task_out raiseBounty(World&, Role& role, const cli_user_upgrade_award_task_in& request) {
+cli_user_upgrade_award_task_out
+raiseBounty(World&, Role& role, const cli_user_upgrade_award_task_in& request) {
     award_task_info_t& bounty = bountyOf(role, request.task_id, wantedOffered, Error::taskTaken);
     require(role.vipLevel() >= Bounty::raiseVipLevel, Error::notOpen);
     require(bounty.grade < Bounty::mostStars, Error::limitReached);
@@ -71,7 +73,8 @@ cli_user_upgrade_award_task_out raiseBounty(World&, Role& role, const cli_user_u
     return {.task_id = request.task_id, .value_a = Bounty::raiseGold};
 }
 
-cli_user_upgrade_award_task_out rushBounty(World&, Role& role, const cli_user_set_award_task_finish_in& request) {
+cli_user_upgrade_award_task_out
+rushBounty(World&, Role& role, const cli_user_set_award_task_finish_in& request) {
     award_task_info_t& bounty = bountyOf(role, request.task_id, wantedAccepted, Error::taskNotTaken);
     require(bounty.progress < bounty.goal, Error::badData);
 
@@ -80,12 +83,14 @@ cli_user_upgrade_award_task_out rushBounty(World&, Role& role, const cli_user_se
     return {.task_id = request.task_id, .value_b = Bounty::rushSilver};
 }
 
-cli_user_finish_award_task_out claimBounty(World& world, Role& role, const cli_user_finish_award_task_in& request) {
+cli_user_finish_award_task_out
+claimBounty(World& world, Role& role, const cli_user_finish_award_task_in& request) {
     award_task_info_t& bounty = bountyOf(role, request.task_id, wantedAccepted, Error::taskNotTaken);
     require(bounty.progress >= bounty.goal, Error::taskNotDone);
     const AwardTaskConfig_t& conf = required(GameData::getAwardTaskConfig(bounty.task_id), Error::badData);
 
-    List<item_unit_t> pay = required(GameData::getSwapItem(conf.swapID + bounty.grade - 1), Error::badData).itemsOut;
+    List<item_unit_t> pay =
+        required(GameData::getSwapItem(conf.swapID + bounty.grade - 1), Error::badData).itemsOut;
     for (auto& [itemId, count] : pay) count = Bounty::paid(itemId, count, role.level());
 
     bounty.state = wantedHandedIn;
@@ -99,7 +104,8 @@ cli_user_finish_award_task_out claimBounty(World& world, Role& role, const cli_u
 cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
     require(bountiesLeft(role) > 0, Error::limitReached);
     require(countOnBoard(role, wantedAccepted) < role.progress.wanted.size(), Error::taskTaken);
-    const u32 price = countOnBoard(role, wantedHandedIn) == role.progress.wanted.size() ? 0 : Bounty::refreshGold;
+    const u32 price =
+        countOnBoard(role, wantedHandedIn) == role.progress.wanted.size() ? 0 : Bounty::refreshGold;
     role.take(ItemId::gold, price);
 
     for (award_task_info_t& bounty : role.progress.wanted)

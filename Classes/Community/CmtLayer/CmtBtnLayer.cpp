@@ -62,17 +62,22 @@ constexpr double foldSeconds = 0.3;
 constexpr std::uint32_t foldAction = 10000;
 constexpr int menuCaptionTag = 100;
 
-bool isPreviewTag(int tag) { return tag >= MenuTag::activityPreview && tag <= MenuTag::secondActivityPreview; }
+bool isPreviewTag(int tag) {
+    return tag >= MenuTag::activityPreview && tag <= MenuTag::secondActivityPreview;
+}
 
 bool isOffered(kUIMenuTag tag) {
     const TimerManager* const clock = TimerManager::getInstance();
     if (tag == MenuTag::onlineBonus) return clock->getOnlineBonusID() != 0;
     if (tag == MenuTag::eventBoardTab9) return clock->getDoubleExpTimer() > 0;
-    if (tag == MenuTag::activityPreview && UserDataEx::shareInstance()->hasRechargeFirstBonusGotYet()) return false;
+    if (tag == MenuTag::activityPreview && UserDataEx::shareInstance()->hasRechargeFirstBonusGotYet())
+        return false;
     return !isIgnorMenu(tag);
 }
 
-std::string menuCaptionOf(kUIMenuTag menu) { return LocalLanguage::getLocalString(formatText("town_menu_%d", int(menu))); }
+std::string menuCaptionOf(kUIMenuTag menu) {
+    return LocalLanguage::getLocalString(formatText("town_menu_%d", int(menu)));
+}
 } // namespace
 
 Label* addMenuCaption(Node* button, kUIMenuTag menu) {
@@ -109,7 +114,8 @@ CmtBtnLayer::CmtBtnLayer(Point giftPlace) : giftPlace(giftPlace) {
                                    "SWORD_GET_NOTE",
                                    "RECHARGE_FIRST_BONUS_GET_NOTE"})
         observers.emplace_back(note, this, &CmtBtnLayer::refreshMenu);
-    for (const char* const note : {"FRIEND_REQUEST_NOTE", "GETMISSIONCOMPLETE_NOTE", "WANTED_TASK_FINISH_NODE"})
+    for (const char* const note :
+         {"FRIEND_REQUEST_NOTE", "GETMISSIONCOMPLETE_NOTE", "WANTED_TASK_FINISH_NODE"})
         observers.emplace_back(note, this, &CmtBtnLayer::showDailyCommonTip);
     observers.emplace_back("LIMIT_SHOP_STATE_UPDATE", this, &CmtBtnLayer::onLimitShop);
 }
@@ -162,8 +168,9 @@ void CmtBtnLayer::reSortMenu(bool animate) {
         button->stopActionByTag(foldAction);
         if (animate && goal != button->position) {
             button->visible |= shown;
-            button->runAction(Act::sequence({Act::moveTo(foldSeconds, goal), shown ? Act::show() : Act::hide()}),
-                              foldAction);
+            button->runAction(
+                Act::sequence({Act::moveTo(foldSeconds, goal), shown ? Act::show() : Act::hide()}),
+                foldAction);
         } else {
             button->position = goal;
             button->visible = shown;
@@ -211,7 +218,8 @@ void CmtBtnLayer::onToggle() { openToggleMenu(!folded, true); }
 
 void CmtBtnLayer::openToggleMenu(bool fold, bool animate) {
     const Entry* const pointedAt = entryPointedAt();
-    const bool holdsHand = pointedAt && pointedAt->group != Group::topRow && pointedAt->group != Group::column;
+    const bool holdsHand =
+        pointedAt && pointedAt->group != Group::topRow && pointedAt->group != Group::column;
     if (fold == folded || holdsHand) return;
 
     folded = fold;
@@ -226,14 +234,17 @@ void CmtBtnLayer::bringIntoView(kUIMenuTag tag) {
     if (entry == std::end(entries)) return;
 
     if (entry->group == Group::lowerFold || entry->group == Group::upperFold) openToggleMenu(false, false);
-    if (entry->group == Group::besideToggle || entry->group == Group::aboveToggle) openToggleMenu(true, false);
+    if (entry->group == Group::besideToggle || entry->group == Group::aboveToggle)
+        openToggleMenu(true, false);
     reSortMenu(false); // it may have been on its way
 }
 
 const CmtBtnLayer::Entry* CmtBtnLayer::entryPointedAt() const {
-    const auto* const hand = QzTutorialLayer::getInstance()->getChildByTag<ControlTipsEx>(QzTutorialLayer::handTipTag);
+    const auto* const hand =
+        QzTutorialLayer::getInstance()->getChildByTag<ControlTipsEx>(QzTutorialLayer::handTipTag);
     const Node* const button = hand ? hand->getTarget() : nullptr;
-    return button && button->getParent() == this ? std::ranges::find(entries, button->tag, &Entry::tag) : nullptr;
+    return button && button->getParent() == this ? std::ranges::find(entries, button->tag, &Entry::tag)
+                                                 : nullptr;
 }
 
 // Dots and countdowns
@@ -243,7 +254,9 @@ void CmtBtnLayer::showDailyCommonTip() {
     setNoticeCoat(toggleBadge, hasMenuDot(MenuTag::friends));
 }
 
-void CmtBtnLayer::onLimitShop(const bool* hasGoods) { updateIconEffect(MenuTag::mallItems, !(hasGoods && *hasGoods)); }
+void CmtBtnLayer::onLimitShop(const bool* hasGoods) {
+    updateIconEffect(MenuTag::mallItems, !(hasGoods && *hasGoods));
+}
 
 void CmtBtnLayer::updateIconEffect(kUIMenuTag tag, bool hide) {
     if (Node* const button = getChildByTag(tag)) setNoticeCoat(button, !hide && !isIgnorMenu(tag));
@@ -257,9 +270,11 @@ bool CmtBtnLayer::hasIconEffect(kUIMenuTag tag) const {
 void CmtBtnLayer::updateTimer(float) {
     const TimerManager* const clock = TimerManager::getInstance();
     const bool waitsForBonus = clock->getOnlineBonusID() != 0 && clock->getOlineBonusTimer() > 0;
-    const bool bonusHasCome = std::exchange(Global::_isShow_onlineBonus_effct, waitsForBonus) && !waitsForBonus;
+    const bool bonusHasCome =
+        std::exchange(Global::_isShow_onlineBonus_effct, waitsForBonus) && !waitsForBonus;
     const Node* const doubleExp = getChildByTag(MenuTag::eventBoardTab9);
-    if (bonusHasCome || (doubleExp && doubleExp->visible != isOffered(MenuTag::eventBoardTab9))) refreshMenu();
+    if (bonusHasCome || (doubleExp && doubleExp->visible != isOffered(MenuTag::eventBoardTab9)))
+        refreshMenu();
 
     showCountdown(MenuTag::onlineBonus, clock->getOlineBonusTimer());
     showCountdown(MenuTag::eventBoardTab9, clock->getDoubleExpTimer());

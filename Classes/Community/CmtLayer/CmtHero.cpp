@@ -32,7 +32,8 @@ Node* createTitleBadge(int index) {
 
     badge->setScale(0.55f);
     if (conf->id == goldenPillar || conf->id == yearBringer) {
-        const char* const file = conf->id == goldenPillar ? "effect/vip_effect.plist" : "effect/effect_cloud.plist";
+        const char* const file =
+            conf->id == goldenPillar ? "effect/vip_effect.plist" : "effect/effect_cloud.plist";
         if (ParticleSystem* const particles = badge->addChild(ParticleSystem::create(file), -1)) {
             particles->position = badge->getContentSize().centre();
             particles->recipe.positions = ParticleRecipe::Positions::grouped;
@@ -143,7 +144,9 @@ void CmtHero::setEquip(int look) {
     if (look < 1 || look > std::ssize(auraLetters)) look = 0;
     if (std::exchange(equipLook, look) == look) return;
 
-    if (look) Pictures::loadSheet(formatText("action/player_1/Role_stay_%d_%s.plist", unit.id, auraLetters[look - 1]));
+    if (look)
+        Pictures::loadSheet(
+            formatText("action/player_1/Role_stay_%d_%s.plist", unit.id, auraLetters[look - 1]));
     showPose();
 }
 

@@ -190,7 +190,8 @@ void CmtMap::dressHero() {
 
     const UserData* const user = UserData::sharedInstance();
     const auto worn = user->hero->equipment.find(robeSlot);
-    const item* const robe = worn == user->hero->equipment.end() ? nullptr : GameData::getItem(worn->second.item_id);
+    const item* const robe =
+        worn == user->hero->equipment.end() ? nullptr : GameData::getItem(worn->second.item_id);
 
     hero->setName(user->nickname);
     hero->setVIPLV(user->getVipLevel());
@@ -340,8 +341,8 @@ void CmtMap::openMissionOfTask(int townId) {
     hero->playstand();
     GameManager* const game = GameManager::sharedInstance();
     if (!game->showLayerWithMenuType(MenuTag::worldMap, ShowSubLayerType::fresh)) return;
-    if (auto* const missions =
-            dynamic_cast<RoutedPanel*>(game->showLayerWithMenuType(MenuTag::missions, ShowSubLayerType::push)))
+    if (auto* const missions = dynamic_cast<RoutedPanel*>(
+            game->showLayerWithMenuType(MenuTag::missions, ShowSubLayerType::push)))
         missions->selectMissionByMissionID(target.missionId);
 }
 
@@ -376,8 +377,12 @@ void CmtMap::createOtherHeros() {
     for (const auto& [userId, player] : CmtPlayersData::sharedInstance()->players) {
         if (player.position == Point{} || others.contains(userId)) continue;
 
-        CmtHero* const other = CmtHero::create(
-            player.unitId, fitToShow(player.nickname), player.position, false, player.vipLevel, player.equipLook);
+        CmtHero* const other = CmtHero::create(player.unitId,
+                                               fitToShow(player.nickname),
+                                               player.position,
+                                               false,
+                                               player.vipLevel,
+                                               player.equipLook);
         if (!other) continue;
         other->setupFlySword(player.swordLevel);
         other->runSecond = Random::below(30); // so that they do not all set off together

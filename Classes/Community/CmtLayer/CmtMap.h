@@ -1,5 +1,5 @@
-// A town's street in its weather, with its townsfolk, its gates and the other players. The hero walks to where
-// the player touches it, or to whom he is sent, and the view follows him.
+// A town's street in its weather, with its townsfolk, its gates and the other players. The hero walks to
+// where the player touches it, or to whom he is sent, and the view follows him.
 #pragma once
 
 #include "engine/audio.h"
@@ -20,7 +20,7 @@ public:
     // After a battle the hero stands where he stood before it.
     static CmtMap* create(const CommunitymapConf_t& town, bool isFromMission);
 
-    CmtHero* getHero() const { return hero; } // null when the player's kind has no figure
+    CmtHero* getHero() const { return hero; }  // null when the player's kind has no figure
     Node* getGround() const { return ground; } // as large as the street; all who walk are its children
     float getWalkLimit() const { return walkLimit; }
     void setWalkLimit(float x) { walkLimit = x; } // touches beyond it, also on an NPC, do nothing

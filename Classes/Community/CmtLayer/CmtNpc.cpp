@@ -38,11 +38,14 @@ CmtNpc::CmtNpc(const CommunityNPC_t& record, const CmtNPCResource_t& look, const
     position = record.pos;
     setZOrder(CmtWalker::depthAt(position.y));
 
-    if (Sprite* const shade = addChild(Sprite::create("public/public_role_shade.png"), -1)) shade->position = feet;
+    if (Sprite* const shade = addChild(Sprite::create("public/public_role_shade.png"), -1))
+        shade->position = feet;
     addLabel(this, record.name, 20, person.at(Anchor::top), Colors::white, Anchor::top)->outline.width = 2;
     if (record.secretShop == 1)
-        shopBadge =
-            place(this, Sprite::create("CCBCommunityResource/secrtshop.png"), person.at(Anchor::top), Anchor::bottom);
+        shopBadge = place(this,
+                          Sprite::create("CCBCommunityResource/secrtshop.png"),
+                          person.at(Anchor::top),
+                          Anchor::bottom);
     updateState();
 }
 
@@ -55,8 +58,12 @@ void CmtNpc::updateState() {
     if (mark) std::exchange(mark, nullptr)->removeFromParent();
     if (state == 0) return;
 
-    mark = place(this, Sprite::create(formatText("public/mark_%d.png", state)), person.at(Anchor::top), Anchor::bottom);
-    if (mark) mark->runAction(Act::forever(Act::sequence({Act::moveBy(0.5, {0, 10}), Act::moveBy(0.5, {0, -10})})));
+    mark = place(this,
+                 Sprite::create(formatText("public/mark_%d.png", state)),
+                 person.at(Anchor::top),
+                 Anchor::bottom);
+    if (mark)
+        mark->runAction(Act::forever(Act::sequence({Act::moveBy(0.5, {0, 10}), Act::moveBy(0.5, {0, -10})})));
 }
 
 Rect CmtNpc::getTouchRect() const {

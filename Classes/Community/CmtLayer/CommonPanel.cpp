@@ -17,7 +17,8 @@ void showIconCount(Node* icon, int count) {
 
     icon->removeChildByTag(countTag);
     if (count <= 0) return;
-    Sprite* const badge = place(icon, Sprite::create("Community/count_badge.png"), icon->getContentSize().at({0.9f, 0.86f}));
+    Sprite* const badge =
+        place(icon, Sprite::create("Community/count_badge.png"), icon->getContentSize().at({0.9f, 0.86f}));
     if (!badge) return;
     badge->tag = countTag;
     addLabel(badge, count > 9 ? "9+" : std::to_string(count), 16, badge->getContentSize().centre());
@@ -61,7 +62,8 @@ void CommonPanel::onShowSubViewByTag(Node* icon) {
 
 void CommonPanel::reSortIcon() {
     for (int index = 0; Node* const icon : icons) {
-        icon->position = {index % columns * iconCell.width + 61, (rows - index / columns) * iconCell.height - 22};
+        icon->position = {index % columns * iconCell.width + 61,
+                          (rows - index / columns) * iconCell.height - 22};
         ++index;
     }
 }

@@ -1,5 +1,5 @@
-// A frame with a grid of icons, each for a menu tag, with its count and its red dot. It hangs from a point near
-// its upper right corner.
+// A frame with a grid of icons, each for a menu tag, with its count and its red dot. It hangs from a point
+// near its upper right corner.
 #pragma once
 
 #include "Community/MenuTag.h"

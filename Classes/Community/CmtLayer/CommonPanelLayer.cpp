@@ -25,7 +25,7 @@ CommonPanelLayer::CommonPanelLayer() : panel(addChild(CommonPanel::create())) {
     setPrority(Priority::routedPanel);
 
     const int open = int(std::ranges::count(popupMenus, false, SubLayerManager::isLocked));
-    panel->setInfo(std::max(open, 1), open == std::size(popupMenus) ? 3 : 4);
+    panel->setInfo(std::max(open, 1), open == std::ssize(popupMenus) ? 3 : 4);
     panel->setBtnCb({this, &CommonPanelLayer::onShowSubViewByTag});
     for (const kUIMenuTag menu : popupMenus) panel->addIconBtn(getMenuImg(menu), menu);
 

@@ -32,7 +32,8 @@ private:
 };
 } // namespace
 
-FightPoiControl::FightPoiControl() : points(UserData::sharedInstance()->hero->getFightPoint()), shown(points) {}
+FightPoiControl::FightPoiControl()
+    : points(UserData::sharedInstance()->hero->getFightPoint()), shown(points) {}
 
 void FightPoiControl::onAttributesChanged() {
     constexpr double ticks = 20, leastStep = 0.5;
@@ -52,13 +53,18 @@ void FightPoiControl::onAttributesChanged() {
 
 void FightPoiControl::showCounter() {
     place(this, Sprite::create("Community/fight_point_band.png"), {});
-    Label* const title = addLabel(
-        this, LocalLanguage::getLocalString("town_fight_points"), 32, {counterLeft - 12, 0}, Colors::gold, Anchor::right);
+    Label* const title = addLabel(this,
+                                  LocalLanguage::getLocalString("town_fight_points"),
+                                  32,
+                                  {counterLeft - 12, 0},
+                                  Colors::gold,
+                                  Anchor::right);
     title->outline.width = 2;
-    counter = place(this,
-                    DigitLabel::create(std::to_string(int(shown)), "BattleUI/fight_point_num_y.png", {36, 44}),
-                    {counterLeft, 0},
-                    Anchor::left);
+    counter =
+        place(this,
+              DigitLabel::create(std::to_string(int(shown)), "BattleUI/fight_point_num_y.png", {36, 44}),
+              {counterLeft, 0},
+              Anchor::left);
 }
 
 void FightPoiControl::showFightPointAdd(int delta) {
@@ -74,16 +80,19 @@ void FightPoiControl::showFightPointAdd(int delta) {
     lastGain = place(this, gain, {counterLeft + counterWidth + 16 + gain->getContentSize().width / 2, 0});
     gain->opacity = 0;
     gain->setScale(8);
-    gain->runAction(Act::sequence({Act::together({Act::easeBackOut(Act::scaleTo(0.75, 1)), Act::fadeIn(0.75)}),
-                                   Act::delay(2),
-                                   Act::fadeOut(0.2),
-                                   Act::removeSelf()}));
+    gain->runAction(
+        Act::sequence({Act::together({Act::easeBackOut(Act::scaleTo(0.75, 1)), Act::fadeIn(0.75)}),
+                       Act::delay(2),
+                       Act::fadeOut(0.2),
+                       Act::removeSelf()}));
 
     stopAllActions();
-    runAction(Act::sequence(
-        {Act::delay(lands),
-         Act::call(this, [](FightPoiControl*) { AudioResource::shareAudioResource()->playEffect("music/star.mp3"); }),
-         new CCShake(0.1, 8)}));
+    runAction(Act::sequence({Act::delay(lands),
+                             Act::call(this,
+                                       [](FightPoiControl*) {
+                                           AudioResource::shareAudioResource()->playEffect("music/star.mp3");
+                                       }),
+                             new CCShake(0.1, 8)}));
 }
 
 void FightPoiControl::tick() {

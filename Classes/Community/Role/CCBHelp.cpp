@@ -22,7 +22,8 @@ private:
 
         const int roleId = UserData::sharedInstance()->hero->roleId;
         for (int look = 0; look < Plat.size(); ++look)
-            Plat[look]->addChild(CmtHero::create(roleId, "", Plat[look]->getContentSize().centre(), false, 0, look));
+            Plat[look]->addChild(
+                CmtHero::create(roleId, "", Plat[look]->getContentSize().centre(), false, 0, look));
     }
 };
 

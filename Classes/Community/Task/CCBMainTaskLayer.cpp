@@ -1,5 +1,5 @@
-// The story's tasks and its errands: those accepted on one tab, those on offer on the other. The player follows
-// one from here, or gives an errand up.
+// The story's tasks and its errands: those accepted on one tab, those on offer on the other. The player
+// follows one from here, or gives an errand up.
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
@@ -24,10 +24,18 @@ bool isTaskMet(const task_info_t& task) { return task.state == taskAccepted && t
 class TaskItemCell : public TaskCell {
 public:
     TaskItemCell(const task_info_t& task, const TaskConfig_t& conf)
-        : TaskCell(conf.ID, isTaskMet(task) ? Seal::toHandIn : task.state == taskAccepted ? Seal::ongoing : Seal::none) {
+        : TaskCell(conf.ID,
+                   isTaskMet(task)              ? Seal::toHandIn
+                   : task.state == taskAccepted ? Seal::ongoing
+                                                : Seal::none) {
         place(this, Sprite::create(taskKindIcon(conf)), {34, getContentSize().height / 2});
         addName(conf.name, 64, 52);
-        addLabel(this, formatText("%d/%d", task.progress, task.goal), 18, {64, 24}, isTaskMet(task) ? taskDoneColor : Colors::gold, Anchor::left);
+        addLabel(this,
+                 formatText("%d/%d", task.progress, task.goal),
+                 18,
+                 {64, 24},
+                 isTaskMet(task) ? taskDoneColor : Colors::gold,
+                 Anchor::left);
     }
 };
 
@@ -63,7 +71,8 @@ private:
         }
 
         const auto isOffered = [](const auto& entry) { return entry.second.state == taskOffered; };
-        Tabs->select(!ex->tasks.empty() && std::ranges::all_of(ex->tasks, isOffered) ? offeredTasksTab : acceptedTasksTab);
+        Tabs->select(!ex->tasks.empty() && std::ranges::all_of(ex->tasks, isOffered) ? offeredTasksTab
+                                                                                     : acceptedTasksTab);
     }
 
     void onSelectTab(int tab) override {
@@ -73,20 +82,22 @@ private:
     void selectLayer(int tab) {
         if (tab != wantedTasksTab) return refreshTaskList();
 
-        Node* const board = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::wantedTasks, ShowSubLayerType::replace);
+        Node* const board = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::wantedTasks,
+                                                                              ShowSubLayerType::replace);
         if (auto* const routed = dynamic_cast<RoutedPanel*>(board)) routed->onSelectTab(wantedTasksTab);
     }
 
     void refreshTaskList() {
         rowGroup = QzGroup::create();
         rowGroup->onSelect = {this, &CCBMainTaskLayer::selectTask};
-        Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values, [this](const task_info_t& task) -> Node* {
-            const TaskConfig_t* const conf = GameData::getTaskConf(task.task_id);
-            if (!conf || task.state != Tabs->getSelected()) return nullptr;
-            auto* const row = new TaskItemCell(task, *conf);
-            rowGroup->addBtn(row);
-            return row;
-        });
+        Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values,
+                   [this](const task_info_t& task) -> Node* {
+                       const TaskConfig_t* const conf = GameData::getTaskConf(task.task_id);
+                       if (!conf || task.state != Tabs->getSelected()) return nullptr;
+                       auto* const row = new TaskItemCell(task, *conf);
+                       rowGroup->addBtn(row);
+                       return row;
+                   });
 
         const auto& rows = rowGroup->getButtons();
         noTask->visible = rows.empty();

@@ -1,6 +1,6 @@
-// The wanted board: four bounties, whose stars decide their pay. The player accepts one, follows it and claims
-// it; or he pays to raise it to five stars, to have it done at once, or to see others. As the third tab of the
-// tasks' panel it has that panel's tabs.
+// The wanted board: four bounties, whose stars decide their pay. The player accepts one, follows it and
+// claims it; or he pays to raise it to five stars, to have it done at once, or to see others. As the third
+// tab of the tasks' panel it has that panel's tabs.
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
@@ -12,13 +12,13 @@
 #include "Community/Task/TaskCell.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "Controlls/QzLblButton.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
-#include "Controlls/QualityLabel.h"
 #include "UserData.h"
 #include "Utility/BountyRules.h"
 #include "Utility/LocalLanguage.h"
@@ -37,7 +37,8 @@ award_task_info_t* findBounty(u32 id) {
 }
 
 i64 countBounties(WantedStatus state) {
-    return std::ranges::count(UserDataEx::shareInstance()->wantedTasks | std::views::values, state, &award_task_info_t::state);
+    return std::ranges::count(
+        UserDataEx::shareInstance()->wantedTasks | std::views::values, state, &award_task_info_t::state);
 }
 
 bool isBountyMet(const award_task_info_t& bounty) { return bounty.progress >= bounty.goal; }
@@ -45,7 +46,8 @@ bool isBountyMet(const award_task_info_t& bounty) { return bounty.progress >= bo
 std::vector<item_unit_t> payOf(const award_task_info_t& bounty, const AwardTaskConfig_t& conf) {
     const SwapItem_t* const recipe = GameData::getSwapItem(conf.swapID + bounty.grade - 1);
     std::vector<item_unit_t> pay = recipe ? recipe->itemsOut : std::vector<item_unit_t>{};
-    for (auto& [itemId, count] : pay) count = Bounty::paid(itemId, count, UserData::sharedInstance()->hero->getLV());
+    for (auto& [itemId, count] : pay)
+        count = Bounty::paid(itemId, count, UserData::sharedInstance()->hero->getLV());
     return pay;
 }
 
@@ -59,11 +61,13 @@ std::string getTaskDescForVip() {
 
 class WantedtemCell : public TaskCell {
 public:
-    WantedtemCell(const award_task_info_t& bounty, const AwardTaskConfig_t& conf) : TaskCell(conf.ID, sealOf(bounty)) {
+    WantedtemCell(const award_task_info_t& bounty, const AwardTaskConfig_t& conf)
+        : TaskCell(conf.ID, sealOf(bounty)) {
         showQuality(addName(conf.name, 20, 54), bounty.grade);
         for (int star = 0; star < Bounty::mostStars; ++star) {
             const char* const picture = star < bounty.grade ? "public/star.png" : "public/star_empty.png";
-            if (Sprite* const sprite = place(this, Sprite::create(picture), {32 + 26 * float(star), 24})) sprite->setScale(0.68f);
+            if (Sprite* const sprite = place(this, Sprite::create(picture), {32 + 26 * float(star), 24}))
+                sprite->setScale(0.68f);
         }
     }
 
@@ -98,10 +102,13 @@ private:
         showBounties();
     }
 
-    static std::string raiseHint() { return formatLocalString("CCBWantedTaskLayer_tip_4", Bounty::raiseVipLevel); }
+    static std::string raiseHint() {
+        return formatLocalString("CCBWantedTaskLayer_tip_4", Bounty::raiseVipLevel);
+    }
 
     static void addHint(Node* where, const std::string& text, Callback<Node*> onTap) {
-        QzLblButton* const hint = place(where, QzLblButton::create(text, Fonts::bold, 18, bountyButtonPriority), {});
+        QzLblButton* const hint =
+            place(where, QzLblButton::create(text, Fonts::bold, 18, bountyButtonPriority), {});
         hint->setColor(Colors::yellow);
         hint->setLine(true, 2);
         hint->onTouchEnd = std::move(onTap);
@@ -131,7 +138,8 @@ private:
     }
 
     void selectLayer(int tab) {
-        Node* const tasks = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::mainTasks, ShowSubLayerType::replace);
+        Node* const tasks =
+            SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::mainTasks, ShowSubLayerType::replace);
         if (auto* const routed = dynamic_cast<RoutedPanel*>(tasks)) routed->onSelectTab(tab);
     }
 
@@ -141,7 +149,8 @@ private:
         showBounties();
 
         const UserDataEx* const ex = UserDataEx::shareInstance();
-        const bool isUsedUp = !ex->wantedTasks.empty() && countBounties(wantedHandedIn) == std::ssize(ex->wantedTasks);
+        const bool isUsedUp =
+            !ex->wantedTasks.empty() && countBounties(wantedHandedIn) == std::ssize(ex->wantedTasks);
         if (isUsedUp && ex->wantedAcceptsLeft != 0) OnlineManager::sharedManager()->userRefreshWantedTask();
     }
 
@@ -177,7 +186,7 @@ private:
         if (!bounty || !conf) return;
 
         LblTitle->text = conf->name;
-        
+
         lblName->text = conf->desc;
         LblProgress->text = formatText("[%d/%d]", bounty->progress, bounty->goal);
         LblProgress->color = isBountyMet(*bounty) ? Color{30, 120, 40} : Color{170, 40, 30};
@@ -193,9 +202,9 @@ private:
 
         RaiseHintPlace->visible = isRaisable && !mayRaise;
         btnLeft->visible = (isRaisable && mayRaise) || (hasMore && isUnderWay);
-        btnLeft->setTitle(isUnderWay
-                              ? formatLocalString("CCBWantedTaskLayer_tip_20", UserData::getShortNum(Bounty::rushSilver))
-                              : formatLocalString("CCBWantedTaskLayer_tip_17", Bounty::raiseGold));
+        btnLeft->setTitle(isUnderWay ? formatLocalString("CCBWantedTaskLayer_tip_20",
+                                                         UserData::getShortNum(Bounty::rushSilver))
+                                     : formatLocalString("CCBWantedTaskLayer_tip_17", Bounty::raiseGold));
 
         btnRight->visible = hasMore;
         btnRight->enabled = bounty.state != wantedHandedIn;
@@ -272,7 +281,8 @@ private:
 
     void onShowVipTip() {
         constexpr int privilegesTab = 2;
-        Node* const window = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow, ShowSubLayerType::push);
+        Node* const window = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow,
+                                                                               ShowSubLayerType::push);
         if (auto* const routed = dynamic_cast<RoutedPanel*>(window)) routed->onSelectTab(privilegesTab);
     }
 

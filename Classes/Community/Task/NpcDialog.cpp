@@ -39,7 +39,9 @@ void NpcDialog::loadData(int id, std::vector<TaskState> tasks) {
     for (const TaskState& task : tasks)
         if (Choices->getChildren().size() < mostTasks) addTask(task);
     if (npc->secretShop)
-        addChoice("CCBTaskResource/task_shop.png", getLocalString("NpcDialog_4"), {this, &NpcDialog::showSecretShop});
+        addChoice("CCBTaskResource/task_shop.png",
+                  getLocalString("NpcDialog_4"),
+                  {this, &NpcDialog::showSecretShop});
 }
 
 // Below those that are there.
@@ -65,7 +67,12 @@ void NpcDialog::addTask(const TaskState& task) {
     button->tag = task.taskId;
 
     const auto addState = [button](const char* key, Color color) {
-        addLabel(button, getLocalString(key), 18, button->getContentSize().at(Anchor::right) - Point{20, 0}, color, Anchor::right);
+        addLabel(button,
+                 getLocalString(key),
+                 18,
+                 button->getContentSize().at(Anchor::right) - Point{20, 0},
+                 color,
+                 Anchor::right);
     };
     if (task.state == npcTaskToHandIn) addState("NpcDialog_1", taskDoneColor);
     if (task.state == npcTaskRunning) addState("NpcDialog_2", Colors::white);
@@ -73,7 +80,8 @@ void NpcDialog::addTask(const TaskState& task) {
 }
 
 void NpcDialog::showTask(Node* button) {
-    Node* const panel = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::taskAward, ShowSubLayerType::fresh);
+    Node* const panel =
+        SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::taskAward, ShowSubLayerType::fresh);
     if (auto* const award = dynamic_cast<TaskAwardLayer*>(panel)) award->loadData(npcId, button->tag);
 }
 

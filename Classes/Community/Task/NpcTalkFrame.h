@@ -1,5 +1,5 @@
-// The window in which one of the townsfolk speaks: his bust, his name and his words. Layouts can contain it, and
-// put their buttons into it.
+// The window in which one of the townsfolk speaks: his bust, his name and his words. Layouts can contain it,
+// and put their buttons into it.
 #pragma once
 
 #include "Controlls/LayoutPanel.h"

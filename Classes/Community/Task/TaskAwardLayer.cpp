@@ -23,7 +23,8 @@ void TaskAwardLayer::loadLayer() {
 
 void TaskAwardLayer::loadData(int npcId, int id) {
     enum Talk { offer, reminder, thanks };
-    constexpr const char* actions[] = {"TaskAwardLayer_tip_1", "TaskAwardLayer_tip_2", "TaskAwardLayer_tip_4"};
+    constexpr const char* actions[] = {
+        "TaskAwardLayer_tip_1", "TaskAwardLayer_tip_2", "TaskAwardLayer_tip_4"};
 
     const task_info_t* const task = findStoryTask(id);
     const TaskConfig_t* const conf = GameData::getTaskConf(id);
@@ -47,7 +48,8 @@ void TaskAwardLayer::onCallFunction() {
 
     featureHooks().checkShowTaskTips(true);
     if (task->state == taskOffered) {
-        accepting.send([&] { return online->userAcceptTask(taskId); }, {this, &TaskAwardLayer::onAcceptTaskComplete});
+        accepting.send([&] { return online->userAcceptTask(taskId); },
+                       {this, &TaskAwardLayer::onAcceptTaskComplete});
         return;
     }
 
@@ -70,5 +72,6 @@ void TaskAwardLayer::onAcceptTaskComplete(const Payload& news) {
     post("UPDATE_TASK_LIST_NOTE");
     EffectResource::spriteWithFrameAnim(20);
 
-    if (!TutorialManager::getInstance()->isTownStepComing()) GameManager::sharedInstance()->taskFindRoad(taskId);
+    if (!TutorialManager::getInstance()->isTownStepComing())
+        GameManager::sharedInstance()->taskFindRoad(taskId);
 }

@@ -15,18 +15,21 @@ task_info_t* findStoryTask(int id) {
 
 std::vector<item_unit_t> rewardsOfTask(const TaskConfig_t& conf) {
     const std::size_t profession = UserData::sharedInstance()->hero->roleId;
-    const int recipeId = conf.swapID[0] > 0 || profession >= conf.swapID.size() ? conf.swapID[0] : conf.swapID[profession];
+    const int recipeId =
+        conf.swapID[0] > 0 || profession >= conf.swapID.size() ? conf.swapID[0] : conf.swapID[profession];
     const SwapItem_t* const recipe = GameData::getSwapItem(recipeId);
     if (!recipe) logLine("Config File Error.");
     return recipe ? recipe->itemsOut : std::vector<item_unit_t>{};
 }
 
 const char* taskKindIcon(const TaskConfig_t& conf) {
-    return conf.taskType == mainLineType ? "CCBTaskResource/task_main.png" : "CCBTaskResource/task_branch.png";
+    return conf.taskType == mainLineType ? "CCBTaskResource/task_main.png"
+                                         : "CCBTaskResource/task_branch.png";
 }
 
 std::string analyticsNameOf(const task_info_t& task) {
-    return LocalLanguage::formatLocalString(task.task_type == mainLineType ? "TD_TASK_MAIN" : "TD_TASK_BRANCH", task.task_id);
+    return LocalLanguage::formatLocalString(
+        task.task_type == mainLineType ? "TD_TASK_MAIN" : "TD_TASK_BRANCH", task.task_id);
 }
 
 TaskCell::TaskCell(int taskId, Seal seal) {

@@ -4,10 +4,10 @@
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/TutorialManager.h"
 #include "engine/device.h"
-#include "engine/settings.h"
 #include "engine/http.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
+#include "engine/settings.h"
 
 #include <future>
 
@@ -47,7 +47,9 @@ void LaunchedGame::enterTown(const Prepare& prepare) {
         signIn->removeFromParent();
 }
 
-void LaunchedGame::enterTownAtLesson(int finishedTask, const std::vector<int>& steps, const Prepare& prepare) {
+void LaunchedGame::enterTownAtLesson(int finishedTask,
+                                     const std::vector<int>& steps,
+                                     const Prepare& prepare) {
     enterTown([&](Server::Role& role) {
         for (int task = 1; task <= finishedTask; ++task) role.tasks_done.push_back(task);
         role.progress.last_main_task = finishedTask;

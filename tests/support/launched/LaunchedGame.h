@@ -17,8 +17,8 @@ protected:
     void launch(Size screen = {960, 640});
 
     // Past the login's panels, into the town: as "Li", a new hero of type 1, whom `prepare` may give what the
-    // test needs. The story, the welcome, the day's sign-in and all lessons lie behind him. The requests of the
-    // login are forgotten.
+    // test needs. The story, the welcome, the day's sign-in and all lessons lie behind him. The requests of
+    // the login are forgotten.
     using Prepare = std::function<void(Server::Role&)>;
     void enterTown(const Prepare& prepare = {});
 

@@ -43,7 +43,8 @@ CmtBtnLayer* showStreet(SampleStage& stage, u32 townId, u32 tasksDone, float x) 
     const CommunitymapConf_t& town = *GameData::getCmdMapConf(townId);
     Pictures::loadSheet("Community/" + town.plists.front());
     for (const int id : town.npcIds)
-        Pictures::loadSheet("npc/" + GameData::getNpcResourceConf(GameData::getNpcConf(id)->ResourceID)->roleFile);
+        Pictures::loadSheet("npc/" +
+                            GameData::getNpcResourceConf(GameData::getNpcConf(id)->ResourceID)->roleFile);
 
     CmtPlayersData* const others = CmtPlayersData::sharedInstance();
     others->setCommunity(townId);
@@ -99,8 +100,9 @@ SAMPLE(FightPoiControl) {
 
 SAMPLE(NpcDialog) {
     stage.show(NpcDialog::create())
-        ->loadData(203,
-                   {{703, npcTaskToHandIn}, {13, npcTaskOffered}, {704, npcTaskRunning}, {705, npcTaskOffered}});
+        ->loadData(
+            203,
+            {{703, npcTaskToHandIn}, {13, npcTaskOffered}, {704, npcTaskRunning}, {705, npcTaskOffered}});
 }
 
 SAMPLE(TaskAwardLayer) {
@@ -120,7 +122,8 @@ SAMPLE(CCBMainTaskLayerEmpty) {
 
 SAMPLE(CCBWantedTaskLayer) {
     showBoard(stage, 7);
-    dynamic_cast<RoutedPanel&>(*stage.show(CCBDefine::createCCBNode("CCBWantedTaskLayer"))).onSelectTab(wantedTasksTab);
+    dynamic_cast<RoutedPanel&>(*stage.show(CCBDefine::createCCBNode("CCBWantedTaskLayer")))
+        .onSelectTab(wantedTasksTab);
 }
 
 SAMPLE(CCBWantedTaskLayerUsedUp) {
