@@ -14,7 +14,7 @@ namespace painters {
 Painter window, plate, button, slot, bar, strip, swash, divider, solid; // painters/furniture.cpp
 Painter emblem, icon, medallion;                                        // painters/icons.cpp
 Painter lettering, digits, seal, placeholder;                           // painters/lettering.cpp
-Painter landscape, ground, grass;                                       // painters/landscapes.cpp
+Painter landscape, ground, deck, water, grass, prop;                    // painters/landscapes.cpp
 Painter figure, portrait;                                               // painters/portraits.cpp
 Painter glow, rays, spinner, effect;                                    // painters/effects.cpp
 Painter blow, missile;                                                  // painters/blows.cpp, missiles.cpp

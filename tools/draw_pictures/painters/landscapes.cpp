@@ -3,6 +3,7 @@
 #include "painters.h"
 #include "patterns.h"
 #include "scenery.h"
+#include "shapes.h"
 
 using namespace palette;
 
@@ -108,6 +109,25 @@ void drawRocks(Canvas& canvas, const Mood& mood, Point at, double height, Dice d
     canvas.draw(rocks, {std::round(at.x - height), std::round(at.y - height)});
 }
 
+constexpr double propUnit = 680; // at which a prop has the size of its outlines
+
+void drawProp(Canvas& canvas, const std::string& name, Point at, double scale) {
+    const Canvas::Scope scope(canvas);
+    canvas.place(at, scale);
+    drawShape(canvas, "prop:" + name, {}, 1.2);
+}
+
+void drawBurningHall(Canvas& canvas, const Mood& mood, Point at, double width, Dice dice) {
+    const Point heart = at - Point{0, width * 0.7};
+    canvas.fill(Path::circle(heart, width * 0.8),
+                Paint::radial(heart, width * 0.8, {mood.sun.faded(0.7), mood.blossom.faded(0)}));
+    for (const double across : {-0.3, 0.28, -0.12, 0.08})
+        drawProp(canvas, "flames", at + Point{across, -0.56} * width, dice.between(1.5, 2.8));
+    drawHall(canvas, mood, at, width, 1, 0);
+    for (const double across : {-0.42, -0.05, 0.36})
+        drawProp(canvas, "flames", at + Point{across * width, -4}, dice.between(0.7, 1.2));
+}
+
 void drawRoadside(
     Canvas& canvas, const Mood& mood, const std::string& thing, Point at, double unit, Dice dice) {
     if (thing == "hall") drawHall(canvas, mood, at, unit * dice.between(0.34, 0.4), 1, 0.1);
@@ -119,7 +139,55 @@ void drawRoadside(
         drawBlossomTree(canvas, mood, at, unit * dice.between(0.34, 0.42), dice.between(-15, 15), dice);
     else if (thing == "bamboo") drawBamboo(canvas, mood, at, unit * 0.42, dice);
     else if (thing == "rock") drawRocks(canvas, mood, at, unit * 0.2, dice);
-    else throw std::runtime_error("there is no \"" + thing + "\" to put by the road");
+    else if (thing == "willow") drawWillow(canvas, mood, at, unit * 0.38, dice);
+    else if (thing == "snag") drawSnag(canvas, mood, at, unit * 0.3, dice);
+    else if (thing == "reeds") drawReeds(canvas, mood, at, unit * 0.17, dice);
+    else if (thing == "blaze") drawBurningHall(canvas, mood, at, unit * 0.36, dice);
+    else drawProp(canvas, thing, at, unit / propUnit);
+}
+
+// Lays snow on whatever has open air above it.
+void coverWithSnow(Canvas& canvas, int ground) {
+    for (int x = 0; x < canvas.width; ++x) {
+        const double thickness = 2 + 7 * noise(x * 1.5, 3);
+        for (int y = 1, buried = 0; y < ground; ++y) {
+            const Colour colour = canvas.pixel(x, y);
+            buried = colour.a > 0.4 ? buried + 1 : 0;
+            if (buried > 1 && buried < thickness + 1) canvas.setPixel(x, y, mix(colour, white, 0.92));
+        }
+    }
+}
+
+// What stands behind the fighters takes on the colour of the hour, and so keeps out of their way.
+void veil(Canvas& canvas, const Mood& mood) {
+    for (int y = 0; y < canvas.height; ++y) {
+        for (int x = 0; x < canvas.width; ++x) {
+            const Colour colour = canvas.pixel(x, y);
+            if (colour.a > 0) canvas.setPixel(x, y, mix(colour, mood.distance.faded(colour.a), 0.24));
+        }
+    }
+}
+
+void drawFence(Canvas& canvas, const Mood& mood, const std::string& fence, double y) {
+    for (int x = 0; x < canvas.width; x += 240) drawProp(canvas, fence, {double(x), y}, 1);
+    veil(canvas, mood);
+}
+
+void drawRiver(Canvas& canvas, const Mood& mood, Box river) {
+    const Colour deep = mix(mood.summit, colourNamed("azure"), 0.5);
+    canvas.fill(
+        Path::rounded(river),
+        Paint::downwards(river,
+                         {mood.mist.faded(0), mix(mood.mist, deep, 0.5), mix(mood.mist, deep, 0.75), deep}));
+    Dice dice(5);
+    for (int ripple = 0; ripple < river.w * river.h / 900; ++ripple) {
+        const double down = dice.between(0.15, 1), y = river.at(0, down).y,
+                     length = 14 + 60 * down * dice.between(0.4, 1);
+        wrapping(canvas, dice.between(0, river.w), length, [&](double x) {
+            canvas.fill(Path::brush({{x, y}, {x + length / 2, y - 1.5}, {x + length, y}}, 1 + 1.4 * down),
+                        ripple % 3 ? white.faded(0.6) : deep.darker(0.3).faded(0.5));
+        });
+    }
 }
 
 // Rows of slanting slabs that grow towards the viewer, and lose themselves in the grass at both sides.
@@ -242,16 +310,21 @@ void painters::ground(Canvas& canvas, const Recipe& recipe) {
     const Box road{0, canvas.height - depth, double(canvas.width), depth};
     Dice dice(seedOf(recipe));
 
-    if (recipe.has("paved")) drawBalustrade(canvas, mood, road.y);
+    if (const double wide = recipe.number("water"); wide > 0)
+        drawRiver(canvas, mood, {0, road.y - wide, road.w, wide + 8});
+    const std::string fence = recipe.text("fence", recipe.has("paved") ? "balustrade" : "none");
+    if (fence == "balustrade") drawBalustrade(canvas, mood, road.y);
+    else if (fence != "none") drawFence(canvas, mood, fence, road.y + 3);
 
-    const Colour earth = mix(mix(mood.foot, mood.distance, 0.3), mood.mist, 0.58);
+    const Colour earth = recipe.colour("soil", mix(mix(mood.foot, mood.distance, 0.3), mood.mist, 0.58));
+    const Colour wayside = recipe.colour("verge", mood.leaves);
     for (int x = 0; x < canvas.width; ++x) {
         const double around = x * 256.0 / canvas.width, edge = road.y + 10 * (noise(around * 2, 5) - 0.5);
         for (int y = std::max(0, int(edge)); y < canvas.height; ++y) {
             const double down = (y - edge) / depth, stain = noise(around, y * 1.2) - 0.5;
             const double verge =
                 ramp(0.14, 0, down + stain * 0.2) * 0.55 + ramp(0.62, 1.1, down + stain * 0.45) * 0.85;
-            canvas.dab(x, y, mix(earth.darker(0.1 + stain * 0.2), mood.leaves, verge).faded(y + 1 - edge));
+            canvas.dab(x, y, mix(earth.darker(0.1 + stain * 0.2), wayside, verge).faded(y + 1 - edge));
         }
     }
     if (recipe.has("paved")) drawPaving(canvas, mood, road, dice);
@@ -272,5 +345,63 @@ void painters::ground(Canvas& canvas, const Recipe& recipe) {
             drawGrass(canvas, mood, {x, road.at(0, down).y}, 13 + 26 * down, dice);
         });
     }
+    canvas.grain(0.04);
+}
+
+void painters::deck(Canvas& canvas, const Recipe& recipe) {
+    const double depth = recipe.number("depth", 260);
+    const Box floor{0, canvas.height - depth, double(canvas.width), depth};
+    const Colour wood = recipe.colour("soil", ochre);
+    drawFence(canvas, Mood::named(recipe.text("mood", "day")), recipe.text("fence"), floor.y);
+
+    Dice dice(seedOf(recipe));
+    double high = 10;
+    for (double y = floor.y; y < floor.bottom(); y += high, high *= 1.11) {
+        const double length = floor.w / 3, shift = dice.between(0, length);
+        for (int plank = 0; plank < 3; ++plank) {
+            const Colour colour =
+                wood.darker(dice.between(0, 0.14) + 0.3 * ramp(0.45, 1, (y - floor.y) / depth));
+            wrapping(canvas, shift + plank * length, length, [&](double x) {
+                const Path outline = Path::rounded({x, y, length, high});
+                canvas.fill(outline, colour);
+                canvas.stroke(outline, wood.darker(0.6), 1);
+            });
+        }
+    }
+    if (recipe.has("hull")) {
+        const Box hull = floor.part(0, 0.6, 1, 0.4);
+        canvas.fill(Path::rounded(hull), Paint::downwards(hull, {ink.lighter(0.14), black}));
+        canvas.fill(Path::rounded(hull.part(0, 0, 1, 0.14)), cinnabar.darker(0.25));
+        for (double x = 40; x < hull.w; x += 80)
+            wash(canvas, Path::circle({x, hull.y + 26}, 4), gold.darker(0.2), 1);
+    }
+    canvas.grain(0.05);
+}
+
+void painters::water(Canvas& canvas, const Recipe& recipe) {
+    const Mood& mood = Mood::named(recipe.text("mood", "day"));
+    if (!recipe.has("crests")) return drawRiver(canvas, mood, canvas.box());
+
+    for (const double row : {0.0, 1.0}) {
+        const Colour colour = mix(mood.summit, colourNamed("azure"), 0.4 + 0.4 * row);
+        for (double x = -120 + 60 * row; x < canvas.width + 120; x += 120) {
+            const Canvas::Scope scope(canvas);
+            canvas.place({x, 4 + 22 * row});
+            wash(canvas,
+                 Path::parse("M-70 70 V34 C-36 30 -30 0 0 0 C20 0 24 18 10 19 C18 34 44 36 70 34 V70 Z"),
+                 colour,
+                 1.4);
+            canvas.fill(Path::parse("B5 -44 28 -22 9 0 4 13 12 B2.4 -40 40 -18 22 0 16"), white.faded(0.85));
+        }
+    }
+}
+
+void painters::prop(Canvas& canvas, const Recipe& recipe) {
+    const Mood& mood = Mood::named(recipe.text("mood", "day"));
+    const std::string thing = recipe.text("thing");
+    const Point foot{canvas.width / 2.0, canvas.height - 16.0};
+    drawRoadside(canvas, mood, thing, foot, propUnit, Dice(seedOf(recipe) + hashOf(thing)));
+    if (recipe.has("snowy")) coverWithSnow(canvas, int(foot.y) - 8);
+    veil(canvas, mood);
     canvas.grain(0.04);
 }

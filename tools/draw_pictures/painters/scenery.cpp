@@ -222,6 +222,44 @@ void drawBlossomTree(Canvas& canvas, const Mood& mood, Point root, double height
     }
 }
 
+void drawWillow(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
+    std::vector<Point> twigs;
+    auto note = [&](Point at) { twigs.push_back(at); };
+    growLimb(canvas, mix(mood.ink, ochre, 0.2), root, -86, height * 0.66, height * 0.085, 2, dice, note);
+    for (const Point twig : twigs) {
+        for (int strand = 0; strand < 3; ++strand) {
+            const double out = (twig.x - root.x) * 0.2 + dice.between(-0.09, 0.09) * height;
+            const double fall = (root.y - twig.y) * dice.between(0.3, 0.7);
+            canvas.fill(Path::brush({twig,
+                                     twig + Point{out * 0.7, fall * 0.1},
+                                     twig + Point{out, fall * 0.5},
+                                     twig + Point{out - 5, fall}},
+                                    height * 0.016,
+                                    0.3),
+                        mood.leaves.lighter(dice.between(0, 0.4)).faded(0.8));
+        }
+    }
+}
+
+void drawSnag(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
+    auto nothingGrows = [](Point) {};
+    growLimb(
+        canvas, mix(mood.ink, ochre, 0.18), root, -96, height * 0.6, height * 0.085, 3, dice, nothingGrows);
+}
+
+void drawReeds(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
+    for (int reed = 0; reed < 26; ++reed) {
+        const Point foot = root + Point{dice.between(-0.6, 0.6) * height, 0};
+        const Point tip = foot + polar(dice.between(-98, -72), height * dice.between(0.5, 1));
+        const Point middle = mix(foot, tip, 0.5) - Point{height * 0.03, 0};
+        const Colour green = mood.leaves.lighter(dice.between(0, 0.3));
+        canvas.fill(Path::brush({foot, middle, tip}, 2.4, 0.9), green);
+        canvas.fill(Path::brush({middle, middle + Point{13, -13}, middle + Point{28, -9}}, 3.4), green);
+        canvas.fill(Path::brush({tip + Point{-1, 4}, tip + Point{5, -9}, tip + Point{17, -14}}, 6.5),
+                    ochre.lighter(0.35));
+    }
+}
+
 void drawBamboo(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
     for (int cane = 0; cane < 5; ++cane) {
         const Colour colour = mix(mood.leaves, mood.mist, 0.45 - cane * 0.11);

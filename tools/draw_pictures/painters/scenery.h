@@ -23,6 +23,9 @@ struct Peak {
 void drawMist(Canvas& canvas, Colour colour, double y, double thickness, double seed);
 void drawPine(Canvas& canvas, const Mood& mood, Point root, double height, double lean, Dice dice);
 void drawBlossomTree(Canvas& canvas, const Mood& mood, Point root, double height, double lean, Dice dice);
+void drawWillow(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice);
+void drawSnag(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice); // a dead tree
+void drawReeds(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice);
 void drawBamboo(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice);
 void drawHall(Canvas& canvas, const Mood& mood, Point ground, double width, int storeys, double haze);
 void drawBirds(Canvas& canvas, Colour colour, Point at, double size, Dice dice);
