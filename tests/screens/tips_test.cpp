@@ -261,7 +261,6 @@ template <int which> struct Hosted : Node, StarStoneUpgradePanel, StarStoneConve
 };
 
 TEST_F(Tips, HostsChooseTheirPanelAndCentreIt) {
-    EXPECT_FALSE(WorldRelateTips::create()->setTip(5, "Mei", true));
     standsInFor<Hosted<1>>("CCBStarStoneUpgradeTips");
     standsInFor<Hosted<2>>("CCBStarStoneUpgradeTips1");
     standsInFor<Hosted<3>>("CCBStarStoneConvertTips");

@@ -1,0 +1,245 @@
+// The chat window: the world, the guild and private lines, each under its tab. It shows nothing until the
+// list of friends has come, for that brings their names and what they wrote while the player was away.
+#include "Community/Chat/ChatCommand.h"
+#include "Community/Chat/ChatPanel.h"
+#include "Community/Control/QzTipsLayer.h"
+#include "Community/Control/RelateTips.h"
+#include "Community/Friend/FriendPopups.h"
+#include "Community/Friend/RelatePopups.h"
+#include "Community/RoutedPanel.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/QzMessageBox.h"
+#include "Controlls/QzSelectButton.h"
+#include "LoginLayer/FeatureHooks.h"
+#include "Network/Messages/Team.h"
+#include "Network/OnlineManager.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/ForeignText.h"
+#include "Utility/HelpUtility.h"
+#include "Utility/LocalLanguage.h"
+
+using LocalLanguage::getLocalString;
+
+namespace {
+
+// A line with two of the phrases that pedlars use is a strike. With the fourth, the player is silent for as
+// long as the program runs.
+bool isSilencedAfter(const std::string& text) {
+    constexpr int phrases = 6, mostStrikes = 3;
+    static int strikes = 0;
+
+    int found = 0;
+    for (int number = 0; number < phrases; ++number) {
+        const std::string phrase = getLocalString(formatText("CCBChatLayer1_tip_%d", number));
+        found += !phrase.empty() && text.find(phrase) != text.npos;
+    }
+    strikes += found >= 2;
+    return strikes > mostStrikes;
+}
+
+class CCBChatLayer1 : public LayoutPanel<CCBChatLayer1, ChatPanel>, public RoutedPanel {
+public:
+    static constexpr auto layoutFile = "Chat/ChatLayer1.ccbi";
+
+    void showPage(Page page) override {
+        if (page == Page::friendChannel) showFriendTag();
+    }
+
+private:
+    enum Tab : int { allTab, worldTab, friendTab, guildTab };
+
+    CCB_NODES(Label, LblWorldChat, LblFriendName)
+    CCB_NODES(Node, FriendRow)
+    CCB_SELECTORS(onSend, onFriendSelect)
+    CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
+    CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
+    CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
+    CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", refreshFriendList)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
+    CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", worldMessageUpdate)
+    CCB_OBSERVE("FRIEND_MESSAGE_UPDATE", friendMessageUpdate)
+    CCB_OBSERVE("UNION_MESSAGE_UPDATE", unionMessageUpdate)
+    CCB_OBSERVE(ChatRequest::withFriend, chatWithFriend)
+    CCB_OBSERVE(ChatRequest::mention, cmtMapFriendMessageCb)
+    CCB_OBSERVE("UNOIN_APPLY_NOTIFY", unionApplyResults)
+
+    void loadLayer() override {
+        touch(-30, -40);
+        Tabs->onSelect = {this, &Self::onOptionSelect};
+        Tabs->addTab(allTab, "chat_tab_all");
+        Tabs->addTab(worldTab, "chat_tab_world");
+        Tabs->addTab(friendTab, "chat_tab_friend");
+        Tabs->addTab(guildTab, "chat_tab_guild");
+        refreshFriendList();
+    }
+
+    void onExit() override {
+        post("MESSAGE_RESET_NUM_NOTE");
+        ChatPanel::onExit();
+    }
+
+    // Friends
+
+    void refreshFriendList() {
+        OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::friends);
+    }
+
+    void getFriendList(const cli_user_get_friend_list_out* list) {
+        if (!list || list->list_kind != FriendList::friends) return;
+        friendNames.clear();
+        for (const friend_info_t& entry : playersIn(*list)) {
+            featureHooks().friendAdd();
+            if (entry.user_id != 0) friendNames[entry.user_id] = entry.nick.str();
+        }
+        if (shownTab == TabColumn::none) Tabs->select(firstTab);
+        else if (shownTab == friendTab) showLines();
+    }
+
+    // The other channels need no friends.
+    void onRefused(const Refusal* refusal) {
+        if (refusal && refusal->command == Cmd::getFriends && shownTab == TabColumn::none)
+            Tabs->select(firstTab);
+    }
+
+    void showFriendTag() {
+        if (shownTab == TabColumn::none) firstTab = friendTab;
+        else Tabs->select(friendTab);
+    }
+
+    void chatWithFriend(const TouchedPlayer* player) {
+        if (!player) return;
+        showFriendTag();
+        setFriend(player->userId, player->name);
+    }
+
+    void onFriendSelect() {
+        showFriendSelect(
+            this,
+            {this,
+             [](Self* self, const friend_info_t& one) { self->setFriend(one.user_id, one.nick.str()); }},
+            {this, &Self::onFriendSelectFriendAdd});
+    }
+
+    void setFriend(u32 userId, const std::string& nick) {
+        selectedFriend = userId;
+        LblFriendName->text = fitToShow(nick);
+    }
+
+    void onFriendSelectFriendAdd() {
+        turnTo(SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::friends, ShowSubLayerType::fresh),
+               Page::nearPlayers);
+    }
+
+    // Tabs and lines
+
+    void onOptionSelect(int tab) {
+        if (tab == guildTab && UserData::sharedInstance()->guildId == 0) {
+            if (shownTab == TabColumn::none) Tabs->selectNone();
+            else Tabs->select(shownTab);
+            return ask(QzMessageBox::okAndCancel, "txt_union_chat_join", {this, &Self::goUnion});
+        }
+        shownTab = tab;
+        FriendRow->visible = tab == friendTab;
+        LblWorldChat->visible = tab != friendTab;
+        LblWorldChat->text = getLocalString(tab == guildTab ? "txt_union_chat" : "txt_world_chat");
+        if (tab == friendTab) Tabs->setBadge(friendTab, false);
+        showLines();
+    }
+
+    void worldMessageUpdate() {
+        if (shownTab == allTab || shownTab == worldTab) showLines();
+    }
+
+    void friendMessageUpdate() {
+        if (shownTab == friendTab) showLines();
+        else Tabs->setBadge(friendTab, true);
+    }
+
+    void unionMessageUpdate() {
+        if (shownTab == allTab || shownTab == guildTab) showLines();
+    }
+
+    void showLines() {
+        const UserData& user = *UserData::sharedInstance();
+        const ChatLineActions actions{{this, &Self::onNameClick}, {this, &Self::onEnterClick}};
+        std::vector<Node*> rows;
+        if (shownTab == friendTab) {
+            for (const messageBody& line : inOrder(user.friendMessages))
+                if (const auto known = friendNames.find(otherPartyOf(line)); known != friendNames.end())
+                    rows.push_back(createFriendLine(line, known->second, rowWidth(), actions));
+        } else {
+            const auto lines = shownTab == allTab     ? inOrder(user.globalMessages, user.unionMessages)
+                               : shownTab == worldTab ? inOrder(user.globalMessages)
+                                                      : inOrder(user.unionMessages);
+            for (const messageBody& line : lines)
+                if (shownTab != worldTab || !isSystemLine(line))
+                    rows.push_back(createPublicLine(line, rowWidth(), actions));
+        }
+        showRows(std::move(rows));
+    }
+
+    void onNameClick(u32 userId, const std::string& nick) {
+        if (shownTab != friendTab) mention("CCBChatLayer1_tip_11", nick);
+        if (friendNames.contains(userId)) {
+            if (auto* const tip = FriendRelateTips::create(); tip->setTip(userId, nick, 0, true, true))
+                showTip(tip);
+        } else {
+            if (auto* const tip = WorldRelateTips::create(); tip->setTip(userId, nick, false)) showTip(tip);
+        }
+    }
+
+    void cmtMapFriendMessageCb(const std::string* nick) {
+        if (nick) mention("CCBChatLayer1_tip_22", *nick);
+    }
+
+    // Writing. A line shows when the server has sent it back.
+
+    void onSend() {
+        const std::string text = CommonUtility::trim(Input->text);
+        if (text.empty()) return say("CCBChatLayer1_tip_6");
+        if (runChatCommand(text)) return;
+        if (isSilencedAfter(text) || DirtyWordManager::isDirtyWord(text)) return say("CCBChatLayer1_tip_7");
+
+        switch (shownTab) {
+        case allTab:
+        case worldTab:
+            return send(worldChannel, 0, text);
+        case guildTab:
+            return send(guildChannel, UserData::sharedInstance()->guildId, text);
+        case friendTab:
+            if (!friendNames.contains(selectedFriend)) return say("CCBChatLayer1_tip_8");
+            return send(friendChannel, selectedFriend, text);
+        default:
+            Input->text.clear();
+        }
+    }
+
+    // Teams and the guild
+
+    void onEnterClick(const messageBody& invitation) {
+        OnlineManager::sharedManager()->userJoinTeam(invitation.TargetID, invitation.Level);
+    }
+
+    void unionApplyResults() {
+        if (UserData::sharedInstance()->guildId == 0 && shownTab == guildTab)
+            ask(QzMessageBox::okOnly, "txt_union_chat_kicked", {this, &Self::goChatAll});
+    }
+
+    void goChatAll() { Tabs->select(allTab); }
+    void goUnion() {
+        SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::guild, ShowSubLayerType::fresh);
+    }
+
+    static void ask(QzMessageBox::Kind kind, const char* key, BaseMessageBox::Answer ok) {
+        QzMessageBox::create(kind, "", getLocalString(key), std::move(ok))->showMessageBox();
+    }
+
+    std::map<u32, std::string> friendNames; // by user id
+    u32 selectedFriend = 0;
+    int shownTab = TabColumn::none;
+    Tab firstTab = allTab;
+};
+
+} // namespace
+
+CCB_PANEL(CCBChatLayer1)

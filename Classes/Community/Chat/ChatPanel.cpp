@@ -1,0 +1,40 @@
+#include "Community/Chat/ChatPanel.h"
+
+#include "Community/Friend/FriendPopups.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/OnlineManager.h"
+#include "Utility/ForeignText.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/utf8.h"
+
+void ChatPanel::showRows(std::vector<Node*> rows) {
+    const int last = int(rows.size()) - 1;
+    Lines->setCells(std::move(rows));
+    Lines->scrollToRow(last);
+}
+
+void ChatPanel::mention(const char* formatKey, const std::string& nick) {
+    if (const std::size_t at = Input->text.find(lastMention); at != std::string::npos)
+        Input->text.erase(at, lastMention.size());
+    lastMention = LocalLanguage::formatLocalString(formatKey, fitToShow(nick));
+    Input->text.insert(0, lastMention);
+}
+
+void ChatPanel::send(ChatChannel channel, u32 targetId, std::string_view text) {
+    constexpr std::size_t mostBytes = 255;
+    while (text.size() > mostBytes) text = Utf8::first(text, Utf8::length(text) - 1);
+    OnlineManager::sharedManager()->userChatToOnline(channel, targetId, text);
+    Input->text.clear();
+}
+
+void ChatPanel::say(const char* key) {
+    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(key));
+}
+
+void ChatPanel::addFriend(const bool* toBlackList) {
+    say(toBlackList && *toBlackList ? "CCBChatLayer1_tip_13" : "CCBChatLayer1_tip_14");
+}
+
+void ChatPanel::findUserFromNick(const cli_user_find_user_from_nick_out* found) {
+    if (found) showSearchResult(this, *found);
+}

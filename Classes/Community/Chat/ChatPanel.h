@@ -1,0 +1,36 @@
+// The base of the chat's windows: tabs, a list of lines, and the row in which the player writes.
+#pragma once
+
+#include "Community/Chat/ChatLineView.h"
+#include "Community/Control/ListBox.h"
+#include "Community/Control/TabColumn.h"
+#include "Controlls/LayoutPanel.h"
+#include "Network/ChatLines.h"
+#include "Network/Messages/Friend.h"
+#include "engine/edit_box.h"
+
+class ChatPanel : public LayoutPanel<ChatPanel, GrayLayer> {
+protected:
+    CCB_NODES(TabColumn, Tabs)
+    CCB_NODES(ListBox, Lines)
+    CCB_NODES(EditBox, Input)
+
+    void showRows(std::vector<Node*> rows); // scrolled to the last
+    float rowWidth() const { return Lines->getContentSize().width; }
+
+    void mention(const char* formatKey,
+                 const std::string& nick); // before the input, in place of the last one
+    void send(ChatChannel channel, u32 targetId, std::string_view text); // as much as fits; empties the input
+    static void say(const char* key);
+
+private:
+    CCB_SELECTORS(onEmptyChat)
+    CCB_OBSERVE("ADD_FRIEND_NOTE", addFriend)
+    CCB_OBSERVE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
+
+    void onEmptyChat() { Input->text.clear(); }
+    void addFriend(const bool* toBlackList);
+    void findUserFromNick(const cli_user_find_user_from_nick_out* found);
+
+    std::string lastMention;
+};

@@ -1,0 +1,231 @@
+// Friends and the chat, among the residents and with a second player.
+
+#include "Community/Chat/ChatLineView.h"
+#include "Community/Control/QzTipsLayer.h"
+#include "Community/Friend/FriendInfoLayer.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/LayoutPanel.h"
+#include "Global.h"
+#include "Network/ChatLines.h"
+#include "Network/Messages/All.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/Deployment.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/edit_box.h"
+#include "localserver/Heroes.h"
+#include "localserver/Lists.h"
+#include "localserver/World.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+#include "tests/support/online/SecondPlayer.h"
+
+using LocalLanguage::getLocalString;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+struct Company : LaunchedGame {
+    void open(kUIMenuTag tag) {
+        ASSERT_TRUE(game.showLayerWithMenuType(tag, ShowSubLayerType::fresh));
+        settle();
+    }
+
+    void tap(const std::string& what) {
+        player.step(3); // until earlier tips have faded
+        player.tap(what);
+        settle();
+    }
+
+    void write(const std::string& text) {
+        player.find<EditBox>("Input")->text = text;
+        tap("BtnSend");
+    }
+
+    void befriend(SecondPlayer&& other) {
+        other.ask(Cmd::addFriend, {.target_id = user.userId});
+        OnlineManager::sharedManager()->userDealFriendRequestToOnline(other.userId, true);
+        settle();
+    }
+
+    Server::Role resident(const std::string& name) {
+        Server::Role found;
+        server.edit([&](Server::World& world) {
+            found = *Server::findBy(world.roles, &Server::Role::nickname, name);
+        });
+        return found;
+    }
+
+    void showStrip() {
+        if (!player.find("BtnChat")) player.show(CCBDefine::createCCBNode("MicroChatControl"));
+    }
+
+    int timesShown(const std::string& text) { return std::ranges::count(player.texts(), text); }
+};
+
+TEST_F(Company, ANewHeroFindsFriendsAmongTheResidents) {
+    server.edit(Server::addResidents);
+    enterTown(Server::makeVeteran);
+    open(MenuTag::friends);
+    EXPECT_EQ(timesShown("Accept"), 2);
+    tap("BtnAccept");
+    EXPECT_EQ(timesShown("Accept"), 1);
+    tap("BtnClose");
+    EXPECT_TRUE(player.sees("Friends: 1/50"));
+    EXPECT_TRUE(player.sees("Online"));
+    EXPECT_THAT(server.role(user.userId).relations, SizeIs(1)) << "the other is refused";
+
+    tap("Nearby");
+    tap("Dragon Jin");
+    tap("BtnAdd");
+    EXPECT_FALSE(player.sees("Dragon Jin")) << "he is a stranger no more";
+
+    player.fillIn("BoxSearch", " Li ");
+    tap("BtnSearch");
+    EXPECT_TRUE(player.sees(getLocalString("str_cannot_add_myself_friend")));
+    player.fillIn("BoxSearch", " Cloud Sage ");
+    tap("BtnSearch");
+    EXPECT_THAT(server.role(user.userId).relations, SizeIs(3));
+
+    tap("Lady Frost");
+    tap("BtnBlackList");
+    tap("Black list");
+    tap("Lady Frost");
+    tap("BtnCancel");
+    EXPECT_TRUE(player.sees(getLocalString("friend_none_black")));
+}
+
+TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
+    server.edit(Server::addResidents);
+    enterTown(Server::makeVeteran);
+    const Server::Role han = resident("Loud Han"), sage = resident("Cloud Sage");
+
+    showProfile(han.user_id);
+    OnlineManager::sharedManager()->userGetOtherUser(sage.user_id); // somebody else's question
+    settle();
+    EXPECT_TRUE(player.sees("Loud Han"));
+    EXPECT_TRUE(player.sees(std::to_string(han.fightPoints())));
+    EXPECT_FALSE(player.sees("Cloud Sage"));
+
+    tap("Slot1");
+    EXPECT_TRUE(player.seesPartly("Pine Blade"));
+    player.tap(Point{5, 5});
+    tap("BtnSkill");
+    EXPECT_TRUE(player.sees(getLocalString("skilltip_4")));
+    player.tap(Point{5, 5});
+    player.tap(player.find("Followers")->getWorldBox().centre() + Point{0, 180});
+    EXPECT_TRUE(player.sees(getLocalString("profile_helpers")));
+    EXPECT_FALSE(player.sees("Loud Han"));
+    tap("btnClose");
+
+    showProfile(999);
+    settle();
+    EXPECT_FALSE(player.find("btnClose")) << "there is no such player";
+    expectAgreement(server);
+}
+
+TEST_F(Company, TwoPlayersMeetInTheChat) {
+    enterTown(Server::makeVeteran);
+    showStrip();
+    SecondPlayer mei(server, "Mei");
+    mei.ask(Cmd::chat, {.channel = worldChannel, .text = "Good morning"});
+    settle();
+    EXPECT_TRUE(player.sees("Good morning"));
+
+    open(MenuTag::chat);
+    tap("[Mei]");
+    EXPECT_EQ(player.find<EditBox>("Input")->text, "@Mei ");
+    tap("BtnAdd");
+    mei.ask(Cmd::answerFriendRequests, {1, {user.userId}});
+    settle();
+    tap("[Mei]");
+    EXPECT_EQ(player.find<EditBox>("Input")->text, "@Mei ") << "one mention at a time";
+    tap("BtnChat");
+    write("Only for you");
+    EXPECT_TRUE(player.sees("Only for you"));
+    EXPECT_EQ(server.requests(Cmd::chat).back().target_id, mei.userId);
+
+    tap("Guild");
+    tap("Cancel");
+    EXPECT_TRUE(player.sees("Only for you")) << "without a guild the tab stays";
+
+    mei.ask(Cmd::removeFriend, {.target_id = user.userId});
+    settle();
+    write("Hello?");
+    EXPECT_TRUE(player.sees(getLocalString("CCBChatLayer1_tip_8")));
+    tap("BtnClose");
+
+    mei.ask(Cmd::chat, {friendChannel, user.userId, "Psst"});
+    settle();
+    EXPECT_EQ(player.find<Label>("LblUnread")->text, "1");
+}
+
+TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
+    enterTown(Server::makeVeteran);
+    const Server::Credentials mei = server.addPlayer("Mei");
+    befriend({server, mei});
+    loseConnection();
+    SecondPlayer(server, mei).ask(Cmd::chat, {friendChannel, user.userId, "Where are you?"});
+    OnlineManager::sharedManager()->onReconnectOnline();
+    ASSERT_TRUE(player.waitUntil([&] { return user.ex->unreadFriendMessages == 1; }));
+    player.step(3);
+    settle();
+
+    open(MenuTag::chat);
+    tap("BtnFriendSelect"); // which hears of the list too
+    tap("Mei");
+    EXPECT_EQ(timesShown("Where are you?"), 1);
+    EXPECT_TRUE(player.find("FriendRow"));
+    tap("BtnClose");
+    open(MenuTag::chat);
+    EXPECT_TRUE(player.sees(getLocalString("txt_world_chat")));
+}
+
+TEST_F(Company, WhatOthersWriteIsOnlyText) {
+    enterTown(Server::makeVeteran);
+    SecondPlayer rogue(server, "$GOLD_ICON$%s%n");
+    EXPECT_NE(rogue.result(Cmd::chat, {.channel = worldChannel, .text = "a\nb"}), 0u);
+    rogue.ask(Cmd::chat, {.channel = worldChannel, .text = "$YXB_ICON$%n"});
+    for (const std::string& text : {std::string(255, '\n'), std::string("\xE4\xBA")})
+        server.push(
+            Cmd::chat,
+            {.sender_id = 7, .nick = std::string(32, 'W'), .unit_id = 9, .kind = worldChannel, .text = text});
+    addWorldLine({.UserID = 8, .UnitID = 1, .IsJson = true, .Msg = "no JSON"});
+    open(MenuTag::chat);
+    server.push(Cmd::joinTeam, {});
+    settle();
+
+    for (const char* text : {"[＄GOLD_ICON＄%s%n]", "＄YXB_ICON＄%n", "??", "no JSON"})
+        EXPECT_TRUE(player.sees(text));
+    EXPECT_EQ(player.tap("BtnClose")->name, "BtnClose");
+}
+
+TEST_F(Company, CommandsAndPedlarsLinesAreNotSent) {
+    enterTown(Server::makeVeteran);
+    open(MenuTag::chat);
+    const std::string prefix = Deployment::get("chat_command_prefix");
+    write("so " + prefix + "showthirdpay:1");
+    EXPECT_TRUE(Global::_open_alipay && Global::_open_weixinpay);
+    write(prefix + "x");
+    EXPECT_TRUE(player.sees(getLocalString("chat_command_unknown")));
+    EXPECT_THAT(server.requests(Cmd::chat), IsEmpty());
+
+    Deployment::set("chat_command_prefix", "");
+    write(prefix + "x");
+    std::string tooLong = "ab";
+    while (tooLong.size() < 300) tooLong += "云";
+    write(tooLong);
+    EXPECT_EQ(server.requests(Cmd::chat).at(1).text, tooLong.substr(0, 254));
+
+    for (int strike = 0; strike < 4; ++strike) write("cheap gold for sale");
+    write("Sorry");
+    EXPECT_THAT(server.requests(Cmd::chat), SizeIs(5));
+}
+
+TEST_F(Company, LinesOfOneSecondKeepTheirOrderAroundTheStoresEnd) {
+    for (u32 n = 0; n < CommonUtility::messageCapacity + 3; ++n)
+        addWorldLine({.UserID = n + 1, .Time = n < 45 ? n : 45});
+    EXPECT_TRUE(std::ranges::is_sorted(inOrder(user.globalMessages), {}, &messageBody::UserID));
+}
+
+} // namespace
