@@ -335,11 +335,11 @@ bool UserDataEx::hasAward(int partnerId) const {
 void UserDataEx::setGuildDetail(const guild_detail_t& detail) {
     guild = detail.guild;
     guildNotice = detail.bulletin;
-    guildPosition = detail.value_e;
+    guildPosition = detail.post;
     contribution = detail.contribution;
-    totalContribution = detail.value_f;
-    warAttacks = detail.value_g;
-    warProgress = detail.value_h;
+    totalContribution = detail.total_contribution;
+    warAttacks = detail.war_attacks;
+    warProgress = detail.war_progress;
 }
 
 int UserDataEx::getUnionLevelByUnionExp(u32 exp) {

@@ -90,7 +90,9 @@ enum class Error : std::uint32_t {
     notYourself = 1263,
     unknownMember = 1265,
     alreadyInGuild = 10102,
+    contributionLacking = 10104,
     notInGuild = 10105,
+    alreadyLearned = 10119,
 };
 
 // Ends the rule: the error is thrown, and becomes the reply.

@@ -11,7 +11,6 @@ namespace Server {
 static constexpr u16 answeredEmpty[] = {
     // clang-format off
     Cmd::getJars,
-    Cmd::getMagicStore,
     Cmd::getRaidRounds,
     Cmd::stopRaid,
     Cmd::getTower,
@@ -83,6 +82,9 @@ Rule inLogin(void (*fill)(World&, Role&, cli_user_login_ex_out&)) {
 // Following them
 
 std::vector<u8> Rules::apply(World& world, Role& role, u16 command, std::span<const u8> body) {
+    if (const auto here = world.online.find(role.user_id); here != world.online.end())
+        here->second.commandBefore = std::exchange(here->second.command, command);
+
     const auto found = entered().rules.find(command);
     if (found == entered().rules.end()) {
         require(contains(answeredEmpty, command), Error::notOpen);

@@ -28,6 +28,7 @@ RECORD(Guild,
        (Text<32>, name),
        (Str<270>, bulletin),
        (u32, exp),
+       (u32, war_progress), // in percent
        (List<u32>, applicants),
        (List<guild_log_t>, log))
 
@@ -43,6 +44,8 @@ RECORD(SavedWorld,
 struct Presence {
     u32 town = 0;
     f32 x = 400, y = 150; // until he moves
+
+    u16 command = 0, commandBefore = 0; // his latest request, and the one before it
 };
 
 struct Team {

@@ -116,15 +116,15 @@ RECORD(guild_simpl_t,
        (Text<32>, leader_nick),
        (u32, exp),
        (u8, member_count),
-       (u8, value_c),
+       (u8, impeachment_open),
        (u32, value_d))
 
 // The player's own guild.
 RECORD(guild_detail_t,
        (guild_simpl_t, guild),
        (Str<270>, bulletin),
-       (u8, value_e),       // the player's post
+       (u8, post),          // the player's
        (u32, contribution), // what is left to spend
-       (u32, value_f),      // contributed in all
-       (u32, value_g),      // attacks on the guild's boss today
-       (u32, value_h))      // progress against it, in percent
+       (u32, total_contribution),
+       (u32, war_attacks),  // his, today
+       (u32, war_progress)) // the guild's, in percent

@@ -1,6 +1,11 @@
-// Founding, joining, running and leaving a guild.
+// Founding, joining, running and leaving a guild; donating to it and learning its skills; the residents'
+// guilds.
+#include "localserver/Rules/Guild.h"
+
 #include "ResourcesManager/GameData.h"
-#include "localserver/Rules.h"
+#include "Utility/Bits.h"
+
+#include <ranges>
 
 namespace Server {
 
@@ -9,25 +14,8 @@ namespace {
 using namespace GuildPost;
 using namespace GuildEvent;
 
-enum LogKind : u8 { logJoined = 2, logLeft = 3 };
-
-constexpr u32 mostOfficers = 2;
-constexpr std::size_t mostListed = 100, mostLogged = 50;
-constexpr u8 memberEvents = 1; // a category of the log, and the number by which it is asked for
-
-std::vector<Role*> membersOf(World& world, const Guild& guild) {
-    std::vector<Role*> members;
-    for (Role& role : world.roles)
-        if (role.guild_id == guild.id) members.push_back(&role);
-    return members;
-}
-
-// The player's own guild, in which he must hold at least this post.
-Guild& guildOf(World& world, const Role& role, u8 least = member) {
-    Guild& guild = required(findBy(world.guilds, &Guild::id, role.guild_id), Error::notInGuild);
-    require(role.guild_post >= least, least == leader ? Error::notLeader : Error::notOfficer);
-    return guild;
-}
+constexpr std::size_t mostListed = 100, mostLogged = 100;
+constexpr u32 secondsADay = 24 * 3600, daysUntilImpeachment = 7;
 
 Role& fellowOf(World& world, const Role& role, u32 userId) {
     Role& fellow = required(world.findRole(userId), Error::unknownMember);
@@ -42,28 +30,41 @@ void requireFreeName(World& world, std::string_view name) {
 }
 
 void requireRoom(World& world, const Guild& guild) {
-    const auto& levels = GameData::pGuildLevelConf;
-    const GuildLevelConf_t* const level =
-        levels->getGuildLevelConfData(levels->GetGuildLevelFromTribute(guild.exp));
-    require(level && std::ssize(membersOf(world, guild)) < level->member_num, Error::guildFull);
+    require(std::ssize(membersOf(world, guild)) < levelOf(guild).member_num, Error::guildFull);
+}
+
+void requireNotJustLeft(const World& world, const Role& role) {
+    require(role.guild_apply == 0 || dateOf(role.guild_apply) != dateOf(world.now()), Error::justLeftGuild);
+}
+
+Role& leaderOf(World& world, const Guild& guild) {
+    return required(world.findRole(guild.id), Error::unknownGuild);
+}
+
+u32 daysAway(const World& world, const Role& role) {
+    const u32 seen = standingOf(role).last_seen;
+    return seen == 0 || world.online.contains(role.user_id)
+               ? 0
+               : (world.now() - std::min(seen, world.now())) / secondsADay;
 }
 
 guild_simpl_t summaryOf(World& world, const Guild& guild) {
     return {.guild_id = guild.id,
             .name = guild.name,
-            .leader_nick = required(world.findRole(guild.id), Error::unknownGuild).nickname,
+            .leader_nick = leaderOf(world, guild).nickname,
             .exp = guild.exp,
-            .member_count = u8(membersOf(world, guild).size())};
+            .member_count = u8(membersOf(world, guild).size()),
+            .impeachment_open = daysAway(world, leaderOf(world, guild)) >= daysUntilImpeachment};
 }
 
 guild_member_t entryFor(const Role& role) {
     return {.user_id = role.user_id,
             .post = role.guild_post,
-            .value_a = u8(role.role_id),
+            .role_type = u8(role.role_id),
             .level = u16(role.level()),
             .nick = role.nickname,
-            .value_b = role.guild_contribution,
-            .value_c = role.fightPoints()};
+            .contribution = standingOf(role).contributed,
+            .fight_points = role.fightPoints()};
 }
 
 // One who leaves or dismisses learns of it from his reply.
@@ -82,8 +83,9 @@ void announce(World& world, const Guild& guild, u32 event, const Role& actor, co
                         target.nickname});
 }
 
-void note(World& world, Guild& guild, const Role& role, LogKind kind) {
-    appendAtMost(guild.log, {role.user_id, role.nickname, memberEvents, kind, 0, world.now()}, mostLogged);
+void note(World& world, Guild& guild, const Role& role, u8 kind) {
+    appendAtMost(
+        guild.log, {role.user_id, role.nickname, GuildLog::members, kind, 0, world.now()}, mostLogged);
 }
 
 void enrol(World& world, Guild& guild, Role& role, u8 post) {
@@ -91,15 +93,22 @@ void enrol(World& world, Guild& guild, Role& role, u8 post) {
     role.guild_name = guild.name;
     role.guild_post = post;
     for (Guild& any : world.guilds) std::erase(any.applicants, role.user_id);
-    note(world, guild, role, logJoined);
+    note(world, guild, role, GuildLog::joined);
 }
 
 void release(World& world, Guild& guild, Role& role) {
     role.guild_id = 0;
     role.guild_name = {};
-    role.guild_post = member;
+    role.guild_post = justOut;
     role.guild_apply = world.now();
-    note(world, guild, role, logLeft);
+    role.progress.extension.guild_donations_today = 0;
+    note(world, guild, role, GuildLog::left);
+}
+
+void welcome(World& world, Guild& guild, const Role& host, Role& applicant) {
+    world.push(applicant.user_id, Cmd::guildAnswered, {0, guild.id, guild.name});
+    enrol(world, guild, applicant, member);
+    announce(world, guild, joined, host, applicant);
 }
 
 // Looking for one
@@ -128,22 +137,31 @@ cli_guild_get_list_out searchGuild(World& world, Role&, const cli_guild_search_b
 }
 
 cli_guild_create_out createGuild(World& world, Role& role, const cli_guild_search_by_name_in& request) {
+    constexpr std::size_t eagerResidents = 3;
     require(role.guild_id == 0, Error::alreadyInGuild);
+    requireNotJustLeft(world, role);
     requireFreeName(world, request.name);
     role.take(ItemId::gold, guildFoundingGold);
     role.take(ItemId::silver, guildFoundingSilver);
 
-    enrol(world, world.guilds.emplace_back(Guild{.id = role.user_id, .name = request.name}), role, leader);
+    Guild& guild = world.guilds.emplace_back(Guild{.id = role.user_id, .name = request.name});
+    enrol(world, guild, role, leader);
+    for (const Role& other : world.roles | std::views::reverse)
+        if (other.isResident() && other.guild_id == 0 && guild.applicants.size() < eagerResidents)
+            guild.applicants.push_back(other.user_id);
     return {role.guild_id};
 }
 
 void applyToGuild(World& world, Role& role, const cli_guild_request_join_in& request) {
     require(role.guild_id == 0, Error::alreadyInGuild);
-    require(role.guild_apply == 0 || dateOf(role.guild_apply) != dateOf(world.now()), Error::justLeftGuild);
+    requireNotJustLeft(world, role);
     Guild& guild = required(findBy(world.guilds, &Guild::id, request.guild_id), Error::unknownGuild);
     require(!contains(guild.applicants, role.user_id), Error::alreadyApplied);
     requireRoom(world, guild);
-    appendAtMost(guild.applicants, role.user_id, mostListed);
+
+    const Role& head = leaderOf(world, guild);
+    if (head.isResident()) welcome(world, guild, head, role);
+    else appendAtMost(guild.applicants, role.user_id, mostGuildApplicants);
 }
 
 // Running it
@@ -159,13 +177,13 @@ void answerGuildApplicant(World& world, Role& role, const cli_guild_deal_request
     Guild& guild = guildOf(world, role, viceLeader);
     require(contains(guild.applicants, request.user_id), Error::unknownApplicant);
     Role& applicant = required(world.findRole(request.user_id), Error::unknownApplicant);
-    if (!request.refuse) requireRoom(world, guild);
-
-    std::erase(guild.applicants, applicant.user_id);
-    world.push(applicant.user_id, Cmd::guildAnswered, {request.refuse != 0, guild.id, guild.name});
-    if (request.refuse) return;
-    enrol(world, guild, applicant, member);
-    announce(world, guild, joined, role, applicant);
+    if (request.refuse) {
+        std::erase(guild.applicants, applicant.user_id);
+        world.push(applicant.user_id, Cmd::guildAnswered, {1, guild.id, guild.name});
+    } else {
+        requireRoom(world, guild);
+        welcome(world, guild, role, applicant);
+    }
 }
 
 void assignGuildPost(World& world, Role& role, const cli_guild_assign_position_in& request) {
@@ -174,7 +192,7 @@ void assignGuildPost(World& world, Role& role, const cli_guild_assign_position_i
     require(request.post <= viceLeader, Error::badData);
     if (fellow.guild_post == request.post) return;
     const u32 officers = std::ranges::count(membersOf(world, guild), viceLeader, &Role::guild_post);
-    require(request.post == member || officers < mostOfficers, Error::tooManyOfficers);
+    require(request.post == member || officers < mostGuildOfficers, Error::tooManyOfficers);
 
     fellow.guild_post = request.post;
     announce(world, guild, request.post == viceLeader ? appointed : demoted, role, fellow);
@@ -203,7 +221,7 @@ void quitGuild(World& world, Role& role) {
 }
 
 void setGuildBulletin(World& world, Role& role, const cli_guild_set_bulletin_in& request) {
-    guildOf(world, role, viceLeader).bulletin = request.bulletin;
+    guildOf(world, role, leader).bulletin = request.bulletin;
 }
 
 void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
@@ -215,14 +233,38 @@ void renameGuild(World& world, Role& role, const cli_user_change_nick_in& reques
     for (Role* fellow : membersOf(world, guild)) fellow->guild_name = guild.name;
 }
 
+// The guild takes its new leader's id.
+cli_guild_impeach_leader_out impeachGuildLeader(World& world, Role& role) {
+    Guild& guild = guildOf(world, role);
+    Role& absent = leaderOf(world, guild);
+    const u32 days = daysAway(world, absent);
+    require(&absent != &role && days >= daysUntilImpeachment, Error::notOpen);
+    role.take(ItemId::gold, guildImpeachmentGold);
+
+    absent.guild_post = member;
+    role.guild_post = leader;
+    for (Role* fellow : membersOf(world, guild)) {
+        fellow->guild_id = role.user_id;
+        world.push(fellow->user_id,
+                   Cmd::guildEvent,
+                   {impeached, world.now(), role.user_id, role.user_id, role.nickname, days});
+    }
+    guild.id = role.user_id;
+    note(world, guild, role, GuildLog::impeached);
+    return {};
+}
+
 // Its hall
 
 cli_guild_get_detail_out getGuild(World& world, Role& role) {
     const Guild& guild = guildOf(world, role);
     return {{.guild = summaryOf(world, guild),
              .bulletin = guild.bulletin,
-             .value_e = role.guild_post,
-             .contribution = role.guild_contribution}};
+             .post = role.guild_post,
+             .contribution = role.guild_contribution,
+             .total_contribution = standingOf(role).contributed,
+             .war_attacks = standingOf(role).war_attacks,
+             .war_progress = guild.war_progress}};
 }
 
 cli_guild_get_member_list_out getGuildMembers(World& world, Role& role) {
@@ -234,13 +276,121 @@ cli_guild_get_member_list_out getGuildMembers(World& world, Role& role) {
 
 cli_guild_get_log_list_out getGuildLog(World& world, Role& role, const cli_guild_get_log_list_in& request) {
     cli_guild_get_log_list_out reply = {.value_a = request.log_kind};
-    for (const guild_log_t& entry : guildOf(world, role).log)
-        if ((entry.category == memberEvents) == (request.log_kind == memberEvents))
+    for (const guild_log_t& entry : guildOf(world, role).log | std::views::reverse)
+        if ((entry.category == GuildLog::members) == (request.log_kind == GuildLog::askMembers))
             reply.entries.push_back(entry);
     return reply;
 }
 
+// Giving and learning
+
+cli_guild_contribute_out donateToGuild(World& world, Role& role, const cli_guild_contribute_in& request) {
+    Guild& guild = guildOf(world, role);
+    login_extension_t& counts = role.progress.extension;
+    require(request.donation_kind <= GuildDonation::inGold, Error::badData);
+    require(counts.guild_donations_today < GuildDonation::aDay, Error::limitReached);
+
+    const bool inGold = request.donation_kind == GuildDonation::inGold;
+    const cli_guild_contribute_out gift = {.silver_cost = inGold ? 0 : GuildDonation::silver,
+                                           .gold_cost = inGold ? GuildDonation::gold : 0,
+                                           .points = GuildDonation::shares *
+                                                     GuildDonation::pointsAShare(levelOf(guild).level)};
+    role.take(ItemId::silver, gift.silver_cost);
+    role.take(ItemId::gold, gift.gold_cost);
+
+    ++counts.guild_donations_today;
+    counts.week_targets[1] += 1 << 16; // its upper half counts the donations
+    role.guild_contribution += gift.points;
+    standingOf(role).contributed += gift.points;
+    guild.exp += gift.points;
+    appendAtMost(guild.log,
+                 {role.user_id,
+                  role.nickname,
+                  GuildLog::donations,
+                  u8(request.donation_kind),
+                  gift.points,
+                  world.now()},
+                 mostLogged);
+    return gift;
+}
+
+cli_guild_learn_skill_out learnGuildSkill(World& world, Role& role, const cli_guild_learn_skill_in& request) {
+    const auto knows = [&](const GuildSkill_t& skill) {
+        return hasBit(role.guild_skill_bits, skill.index - 1);
+    };
+    const GuildSkill_t& skill = required(GameData::getGuildSkillData(request.skill_id), Error::badData);
+    require(levelOf(guildOf(world, role)).level >= skill.guild_level, Error::notOpen);
+    require(!knows(skill), Error::alreadyLearned);
+    for (const u32 id : skill.preSkill)
+        require(id == 0 || knows(required(GameData::getGuildSkillData(id), Error::badData)), Error::notOpen);
+
+    role.take(ItemId::power, skill.costPower);
+    takeContribution(role, skill.tribute);
+    setBit(role.guild_skill_bits, skill.index - 1);
+    return {.skill_id = request.skill_id,
+            .power_cost = u32(skill.costPower),
+            .contribution_cost = u32(skill.tribute)};
+}
+
+void beginGuildDay(World& world, Role& role) {
+    role.progress.extension.guild_donations_today = 0;
+    standingOf(role).war_attacks = 0;
+    standingOf(role).last_seen = world.now();
+}
+
+// The residents' guilds
+
+// Each takes the next of the residents from the highest down; every other one stays free, to ask players.
+void foundResidentGuilds(World& world) {
+    struct Charter {
+        const char *name, *leader, *bulletin;
+        i32 level;
+    };
+    static constexpr Charter charters[] = {
+        {"Azure Summit", "Cloud Sage", "The clouds part for those who keep climbing. Give daily.", 9},
+        {"River Lanterns",
+         "Thunder Wu",
+         "We meet at the ferry. Bring wine, and leave your grudges ashore.",
+         4},
+        {"Idle Bamboo", "Drunken Liu", "Gone for wine. Back soon.", 1}};
+    constexpr u32 followers = 5;
+    const Charter& neglected = charters[2]; // its leader never comes, so that he can be impeached
+
+    const auto resident = [&](const char* name) {
+        Role* const role = findBy(world.roles, &Role::nickname, name);
+        return role && role->isResident() ? role : nullptr;
+    };
+    if (Role* absent = resident(neglected.leader)) world.online.erase(absent->user_id);
+
+    for (const Charter& charter : charters) {
+        Role* const head = resident(charter.leader);
+        if (!head || standingOf(*head).last_seen != 0 || findBy(world.guilds, &Guild::name, charter.name))
+            continue;
+        standingOf(*head).last_seen = world.now() - (daysUntilImpeachment + 2) * secondsADay;
+
+        const GuildLevelConf_t* const below =
+            GameData::pGuildLevelConf->getGuildLevelConfData(charter.level - 1);
+        Guild& guild =
+            world.guilds.emplace_back(Guild{.id = head->user_id,
+                                            .name = charter.name,
+                                            .bulletin = charter.bulletin,
+                                            .exp = u32(below ? below->totalExp : 0) + 300 * charter.level});
+        enrol(world, guild, *head, leader);
+        u32 passed = 0;
+        for (Role& other : world.roles | std::views::reverse) {
+            if (!other.isResident() || other.guild_id != 0 || other.level() >= head->level()) continue;
+            if (std::ranges::count(charters, other.nickname.view(), &Charter::leader) > 0) continue;
+            if (passed < 2 * followers && passed++ % 2 == 0)
+                enrol(world, guild, other, passed == 1 ? viceLeader : member);
+        }
+        for (Role* fellow : membersOf(world, guild))
+            standingOf(*fellow).contributed = guild.exp / 500 * fellow->level();
+    }
+}
+
 const Rules rules = {
+    atStart(foundResidentGuilds),
+    at(Occasion::newDay, beginGuildDay),
     rule(Cmd::getGuildRanking, getGuildRanking),
     rule(Cmd::getOpenGuilds, getOpenGuilds),
     rule(Cmd::searchGuild, searchGuild),
@@ -257,8 +407,35 @@ const Rules rules = {
     rule(Cmd::getGuild, getGuild),
     rule(Cmd::getGuildMembers, getGuildMembers),
     rule(Cmd::getGuildLog, getGuildLog),
+    rule(Cmd::impeachGuildLeader, impeachGuildLeader),
+    rule(Cmd::donateToGuild, donateToGuild),
+    rule(Cmd::learnGuildSkill, learnGuildSkill),
 };
 
 } // namespace
+
+Guild& guildOf(World& world, const Role& role, u8 leastPost) {
+    Guild& guild = required(findBy(world.guilds, &Guild::id, role.guild_id), Error::notInGuild);
+    require(role.guild_post >= leastPost, leastPost == leader ? Error::notLeader : Error::notOfficer);
+    return guild;
+}
+
+std::vector<Role*> membersOf(World& world, const Guild& guild) {
+    std::vector<Role*> members;
+    for (Role& role : world.roles)
+        if (role.guild_id == guild.id) members.push_back(&role);
+    return members;
+}
+
+const GuildLevelConf_t& levelOf(const Guild& guild) {
+    const auto& levels = GameData::pGuildLevelConf;
+    return required(levels->getGuildLevelConfData(levels->GetGuildLevelFromTribute(guild.exp)),
+                    Error::serverFault);
+}
+
+void takeContribution(Role& role, u32 amount) {
+    require(role.guild_contribution >= amount, Error::contributionLacking);
+    role.guild_contribution -= amount;
+}
 
 } // namespace Server

@@ -39,13 +39,14 @@ TEST_F(Guild, TheNameIsThePlayersOnlyOnceTheServerAgrees) {
 }
 
 TEST_F(Guild, WhoLeavesTakesNoneOfItsChatToTheNextGuild) {
-    for (const auto& [command, lastPost] : {std::pair{Cmd::dismissGuild, 0}, {Cmd::quitGuild, 10}}) {
+    for (const auto& command : {Cmd::dismissGuild, Cmd::quitGuild}) {
         beViceLeader();
         arrives(command);
         EXPECT_EQ(user.guildId, 0);
         EXPECT_EQ(ex.guild.guild_id, 0);
         EXPECT_EQ(user.guildName, "");
-        EXPECT_EQ(user.guildPost, lastPost);
+        EXPECT_EQ(user.guildPost, GuildPost::justOut);
+        EXPECT_THAT(ex.guildRank, IsEmpty());
 
         arrives(Cmd::guildAnswered, {.result = 1, .guild_id = 8, .name = "Snakes"});
         EXPECT_EQ(user.guildId, 0);

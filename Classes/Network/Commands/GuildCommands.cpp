@@ -98,23 +98,35 @@ static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const 
     post("ATTRBITECHANGE_NOTE");
 }
 
-static void leaveGuild(u8 lastPost) {
+static void leaveGuild(u8 lastPost, u32 time) {
     UserData& user = *UserData::sharedInstance();
     user.guildId = 0;
     user.guildName.clear();
     user.guildPost = lastPost;
+    user.guildLeaveTime = time;
     user.ex->guild.guild_id = 0;
+    user.ex->donationsToday = 0;
+    user.ex->guildRank.clear();
+    user.ex->guildApplied.clear();
+    user.ex->guildListTime = 0; // or the emptied lists would pass for fresh ones
     clearGuildLines();
 }
 
-static void quitGuild(u8 lastPost) {
-    leaveGuild(lastPost);
+static void quitGuild() {
+    leaveGuild(GuildPost::justOut, UserDataEx::shareInstance()->serverTime);
     post("UNION_QUIT_OK");
     post("ATTRBITECHANGE_NOTE"); // its skills count no longer
 }
 
+// An impeachment changes the guild's id, and two posts.
 static void userGetUnionDetailInfoWithUnionIdCbk(const cli_guild_get_detail_out& reply) {
-    UserDataEx::shareInstance()->setGuildDetail(reply.detail);
+    UserData& user = *UserData::sharedInstance();
+    user.ex->setGuildDetail(reply.detail);
+    if (reply.detail.guild.guild_id != 0) {
+        user.guildId = reply.detail.guild.guild_id;
+        user.guildName = reply.detail.guild.name.str();
+        user.guildPost = reply.detail.post;
+    }
     post("GET_UNION_DETAIL_OK", reply);
 }
 
@@ -130,6 +142,7 @@ static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
     applyCost(ItemId::power, reply.power_cost);
     user.ex->contribution -= std::min(user.ex->contribution, reply.contribution_cost);
     post("UNION_SKILL_LEARN_SUCC", reply);
+    post("ATTRBITECHANGE_NOTE");
 }
 
 // What comes unasked
@@ -139,19 +152,14 @@ static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_not
         UserData& user = *UserData::sharedInstance();
         user.guildId = answer.guild_id;
         user.guildName = answer.name.str();
+        user.guildPost = GuildPost::member;
         post("ATTRBITECHANGE_NOTE");
     }
     post("UNOIN_APPLY_NOTIFY", answer);
 }
 
 static void loseMembership(u8 lastPost, u32 time) {
-    leaveGuild(lastPost);
-    UserData& user = *UserData::sharedInstance();
-    user.guildLeaveTime = time;
-    user.ex->donationsToday = 0;
-    user.ex->guildRank.clear();
-    user.ex->guildApplied.clear();
-    user.ex->guildListTime = 0; // or the emptied lists would pass for fresh ones
+    leaveGuild(lastPost, time);
     post("UNOIN_APPLY_NOTIFY");
 }
 
@@ -164,6 +172,7 @@ static void applyGuildEvent(const cli_guild_event_noti_out& event) {
     case GuildEvent::joined:
         if (aboutPlayer) {
             user.guildId = event.guild_id;
+            user.guildPost = GuildPost::member;
             post("UNOIN_APPLY_NOTIFY",
                  cli_guild_request_result_noti_out{.guild_id = event.guild_id, .name = event.name_a});
         }
@@ -233,8 +242,8 @@ static const Replies replies = {
     signalled(Cmd::answerGuildApplicant, "UNION_DEAL_REQUEST_OK"),
     signalled(Cmd::assignGuildPost, "UNION_GUILD_ASSIGN_POSITION_OK"),
     signalled(Cmd::expelFromGuild, "UNION_GUILD_EXPEL_MEMBER_OK"),
-    handled(Cmd::dismissGuild, [] { quitGuild(GuildPost::member); }),
-    handled(Cmd::quitGuild, [] { quitGuild(GuildPost::justOut); }),
+    handled(Cmd::dismissGuild, quitGuild),
+    handled(Cmd::quitGuild, quitGuild),
     signalled(Cmd::setGuildBulletin, "UNION_NOTICE_SET_SUCC"),
     handled(Cmd::getGuild, userGetUnionDetailInfoWithUnionIdCbk, checked),
     posted(Cmd::getGuildMembers, "GET_GUILD_GET_MEMBER_LIST_NOTE"),

@@ -4,6 +4,22 @@
 #include "Utility/Records.h"
 
 inline constexpr int guildFoundingGold = 500, guildFoundingSilver = 2'000'000;
+inline constexpr u32 guildImpeachmentGold = 500, guildShopRefreshGold = 20;
+inline constexpr u32 mostGuildOfficers = 2, mostGuildApplicants = 100;
+
+// A donation is ten shares, and each share brings five points more than the guild has levels.
+namespace GuildDonation {
+enum : u32 { inSilver, inGold };
+inline constexpr u32 aDay = 6, shares = 10, silverAShare = 2000, goldAShare = 2;
+inline constexpr u32 silver = shares * silverAShare, gold = shares * goldAShare;
+constexpr u32 pointsAShare(int guildLevel) { return guildLevel + 5; }
+} // namespace GuildDonation
+
+namespace GuildLog {
+enum : u8 { askDonations, askMembers };        // what 764 asks for
+enum : u8 { members = 1, donations };          // an entry's category
+enum : u8 { joined = 2, left, impeached = 7 }; // the kinds of the first
+} // namespace GuildLog
 
 namespace GuildPost {
 enum : u8 {
@@ -26,17 +42,17 @@ enum : u32 { joined = 1, expelled, left, dismissed, appointed, demoted, impeache
 RECORD(guild_member_t,
        (u32, user_id),
        (u8, post), // a GuildPost
-       (u8, value_a),
+       (u8, role_type),
        (u16, level),
        (Text<32>, nick),
-       (u32, value_b),
-       (u32, value_c))
+       (u32, contribution), // in all
+       (u32, fight_points))
 
 RECORD(guild_log_t,
        (u32, value_a),
        (Text<32>, nick),
-       (u8, category), // 1 members, 2 donations
-       (u8, kind),     // 2 joined, 3 left, 7 impeached; or that of the donation
+       (u8, category), // see GuildLog
+       (u8, kind),     // likewise; or that of the donation
        (u32, amount),
        (u32, time))
 
@@ -61,11 +77,7 @@ RECORD(cli_guild_get_log_list_in,
 RECORD(cli_guild_get_log_list_out, (u32, value_a), (UList<guild_log_t>, entries))
 
 RECORD(cli_guild_contribute_in, (u32, donation_kind)) // 0 silver, 1 gold
-RECORD(cli_guild_contribute_out,
-       (u32, value_a), // silver paid
-       (u32, value_b), // gold paid
-       (u32, points),
-       (u32, value_c))
+RECORD(cli_guild_contribute_out, (u32, silver_cost), (u32, gold_cost), (u32, points), (u32, value_c))
 
 RECORD(cli_guild_learn_skill_in, (u32, skill_id))
 RECORD(cli_guild_learn_skill_out, (u32, skill_id), (u32, power_cost), (u32, contribution_cost))

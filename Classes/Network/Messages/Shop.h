@@ -12,12 +12,13 @@ RECORD(cli_user_break_jar_out, (u32, item_id), (u32, count))
 RECORD(cli_user_buy_hammer_in, (u32, count))
 RECORD(cli_user_buy_hammer_out, (u32, gold_cost))
 
+inline constexpr u32 secretShopRefreshGold = 30;
 RECORD(sell_item_t, (u32, item_id), (u32, count), (u32, price), (u32, sold))
 RECORD(cli_user_get_magic_store_out, (u32, refresh_seconds), (List<sell_item_t>, goods))
 RECORD(cli_user_flush_magic_store_out, (u32, gold_cost), (u32, refresh_seconds), (List<sell_item_t>, goods))
 
-RECORD(cli_user_buy_magic_item_in, (u32, position), (u32, value))
-RECORD(cli_user_buy_magic_item_out, (u32, value_a), (u32, value_b), (u32, silver_cost))
+RECORD(cli_user_buy_magic_item_in, (u32, position), (u32, value))              // from 1; the price
+RECORD(cli_user_buy_magic_item_out, (u32, item_id), (u32, count), (u32, cost)) // silver, or contribution
 
 RECORD(shop_item_info_t,
        (u32, goods_id),
