@@ -50,12 +50,14 @@ enum class Error : std::uint32_t {
 
     // Bag, missions and tasks
     largestBag = 10020,
+    cannotRaid = 10022,
     taskNotDone = 10026,
     taskTaken = 10033,
     taskNotTaken = 10034,
     wrongProfession = 10036,
     earlierMissionOpen = 10069,
     notInMission = 10100,
+    raidRunning = 10122,
 
     // Star stones
     starBagFull = 10054,
@@ -76,6 +78,7 @@ enum class Error : std::uint32_t {
     alreadyInTeam = 10073,
     notCaptain = 10074,
     notTeamMember = 10075,
+    heartsLacking = 10117,
 
     // Guilds
     guildNameTaken = 1252,

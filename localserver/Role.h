@@ -39,13 +39,6 @@ RECORD(Fight,
 
 RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, wins_today), (u32, best_combo))
 
-// The timed raid. Its rounds are fought when the game asks for them.
-RECORD(Raid,
-       (u32, mission_id), // 0: none runs
-       (u32, began),
-       (u32, rounds),
-       (u32, rounds_fought))
-
 enum RelationKind : u32 { befriended = 1, asking = 2, blocked = 3 };
 RECORD(Relation, (u32, user_id), (u32, kind), (List<offline_msg_t>, unread))
 
@@ -71,10 +64,6 @@ RECORD(RoleLedger,
        (Fight, fight),
        (List<MissionRecord>, missions), // those won
        (u32, elite_wins_today),
-       (Raid, raid),
-       (u32, floors_climbed), // since the tower was last reset
-       (u32, tower_resets_today),
-       (List<u32>, helpers_today), // friends who have fought beside him
        (List<u32>, tasks_done),
        (u32, bounties_today), // handed in
        (List<Relation>, relations),

@@ -11,9 +11,6 @@ namespace Server {
 static constexpr u16 answeredEmpty[] = {
     // clang-format off
     Cmd::getJars,
-    Cmd::getRaidRounds,
-    Cmd::stopRaid,
-    Cmd::getTower,
     Cmd::endTempleWave,
     Cmd::getActivityTimes,
     Cmd::systemMessages,
@@ -28,7 +25,6 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::countFriendMessages,
     Cmd::getFriendMessages,
     Cmd::getEnergySent,
-    Cmd::getTeamFriends,
     Cmd::getArenaTop,
     Cmd::getArenaReports,
     Cmd::getWorshipInfo,

@@ -8,6 +8,8 @@
 #include "Community/CommunityLayer.h"
 #include "Community/Control/NoticeNode.h"
 #include "Community/FindRoadControl.h"
+#include "Community/Mission/CCBTreasuresLayer.h"
+#include "Community/Mission/RaidManager.h"
 #include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
 #include "GameHooks.h"
@@ -121,6 +123,13 @@ void fillTaskGuideHooks(FeatureHooks& hooks) {
     hooks.hideTaskTips = guide(&FindRoadControl::hideTaskTips);
 }
 
+void fillMissionHooks() {
+    networkHooks().createRaidManager = [] { RaidManager::sharedInstance()->reset(); };
+    featureHooks().stopRaid = [] { RaidManager::sharedInstance()->stopRaid(); };
+    featureHooks().checkTreasureLevelStateAfterBattleWin =
+        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin;
+}
+
 RoleSummary currentRole() {
     const UserData* const user = UserData::sharedInstance();
     return {.id = user->userId,
@@ -171,6 +180,7 @@ void wireGame() {
     fillPanelHooks(panelHooks());
     fillPlatformHooks(platformHooks());
     fillTaskGuideHooks(featureHooks());
+    fillMissionHooks();
 
     // These serve several rooms each, and bring their own shares.
     fillOverlayHooks();

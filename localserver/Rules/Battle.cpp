@@ -2,6 +2,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Utility/MissionRules.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Fights.h"
 
 namespace Server {
 
@@ -9,20 +10,11 @@ namespace {
 
 constexpr u32 won = 1;
 constexpr u32 openingMission = 90001; // fought without being started here, and without prizes
-constexpr u32 firstFloor = 20001;
 constexpr u32 medicine = 10001;
-constexpr u32 energyPerMission = 5;
 constexpr std::size_t dialPlaces = 6;
 
 bool hasWon(const Role& role, u32 missionId) {
     return findBy(role.missions, &MissionRecord::mission_id, missionId);
-}
-
-u32 energyFor(const MissionConf_t& mission) {
-    const i32 kind = mission.missionType;
-    const bool isTiring =
-        kind == MissionKind::normal || kind == MissionKind::hard || kind == MissionKind::elite;
-    return isTiring && mission.ID != openingMission ? energyPerMission : 0;
 }
 
 // The story and the tower are won in their order; a hard or an elite mission opens with the one that it
@@ -31,7 +23,7 @@ bool isReached(const Role& role, const MissionConf_t& mission) {
     if (mission.missionType == MissionKind::hard) return hasWon(role, mission.ID - hardMissionOffset);
     if (mission.missionType == MissionKind::elite) return hasWon(role, mission.ID - eliteMissionOffset);
     if (mission.missionType == MissionKind::tower)
-        return mission.ID == firstFloor || hasWon(role, mission.ID - 1);
+        return mission.ID == MissionRules::missionOfFloor(currentFloor(role));
     if (mission.missionType != MissionKind::normal || mission.ID == openingMission) return true;
 
     const MissionConf_t* const next =
@@ -39,19 +31,13 @@ bool isReached(const Role& role, const MissionConf_t& mission) {
     return !next || mission.ID <= next->ID;
 }
 
-bool isLeftToday(const Role& role, const MissionConf_t& mission) {
+bool areLeftToday(const Role& role, const MissionConf_t& mission, u32 fights) {
+    if (mission.missionType == MissionKind::elite) return fights <= eliteFightsLeft(role);
+    if (mission.missionType != MissionKind::treasure) return true;
+
     const MissionRecord* const record = findBy(role.missions, &MissionRecord::mission_id, mission.ID);
     const i64 wins = record ? record->wins_today : 0;
-    switch (mission.missionType) {
-    case MissionKind::elite:
-        return eliteFightsLeft(role) > 0;
-    case MissionKind::treasure:
-        return wins < GameData::getVipFunction(role.vipLevel(), vipTreasureFights);
-    case MissionKind::tower:
-        return wins == 0;
-    default:
-        return true;
-    }
+    return wins + fights <= GameData::getVipFunction(role.vipLevel(), vipTreasureFights);
 }
 
 List<item_unit_t> drawn(World& world, const std::vector<itemDrop_t>& drops) {
@@ -67,12 +53,8 @@ void append(List<item_unit_t>& items, const List<item_unit_t>& more) {
 
 cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_battle_start_in& request) {
     const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
-    role.requireLevel(mission.enterLevel);
-    require(isReached(role, mission), Error::earlierMissionOpen);
-    require(mission.missionType != MissionKind::guildWar || role.guild_id != 0, Error::notInGuild);
-    require(role.energy >= energyFor(mission), Error::energyLacking);
-    require(isLeftToday(role, mission), Error::limitReached);
-    requireRoom(role); // prizes are never lost, so this is what keeps the bag from growing for ever
+    requireFights(role, mission, 1);
+    enlistFriend(role, mission, request);
 
     const cli_user_battle_start_out reply = {.value_a = mission.ID,
                                              .medicine_count = role.count(medicine),
@@ -84,35 +66,58 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
     return reply;
 }
 
-void keepHaul(Role& role, const cli_user_battle_over_in& report) {
-    List<item_unit_t> haul = {
+// What he says that he has picked up, as far as the limits go.
+List<item_unit_t> haulOf(const cli_user_battle_over_in& report, List<item_unit_t> limits) {
+    List<item_unit_t> claims = {
         {ItemId::silver, report.silver}, {ItemId::heroExp, report.exp}, {ItemId::gold, report.gold}};
-    append(haul, report.picked_items);
+    append(claims, report.picked_items);
     for (const item_unit_t& loot : report.special_items) // a thief's silver and gold are in the totals too
-        if (loot.item_id != ItemId::silver && loot.item_id != ItemId::gold) haul.push_back(loot);
+        if (loot.item_id != ItemId::silver && loot.item_id != ItemId::gold) claims.push_back(loot);
 
-    for (item_unit_t& claim : haul) {
-        for (item_unit_t& limit : role.fight.limits) {
+    List<item_unit_t> haul;
+    for (item_unit_t& claim : claims) {
+        for (item_unit_t& limit : limits) {
             const u32 allowed = limit.item_id == claim.item_id ? std::min(claim.count, limit.count) : 0;
-            role.give(claim.item_id, allowed);
+            if (allowed > 0) haul.push_back({claim.item_id, allowed});
             claim.count -= allowed;
             limit.count -= allowed;
         }
     }
+    return haul;
+}
+
+List<item_unit_t> drawnGift(World& world, const MissionConf_t& mission) {
+    const auto draw = [&] { return i32(world.below(INT32_MAX)); };
+    List<item_unit_t> items;
+    for (const itemDrop_t& prize : GameData::pGiftItemConf->getBattleGift(mission.passGiftID, draw))
+        items.push_back({prize.item_id, u32(prize.count)});
+    return items;
 }
 
 void fillDial(World& world, Role& role, const MissionConf_t& mission) {
     const MissionGift_t* const gift = GameData::pGiftItemConf->getMissionGift(mission.passGiftID);
     if (!gift) return;
-    const auto draw = [&] { return i32(world.below(INT32_MAX)); };
-    for (const itemDrop_t& prize : GameData::pGiftItemConf->getBattleGift(gift->ID, draw))
-        if (role.fight.dial.size() < dialPlaces) role.fight.dial.push_back({prize.item_id, u32(prize.count)});
+    role.fight.dial = drawnGift(world, mission);
+    if (role.fight.dial.size() > dialPlaces) role.fight.dial.resize(dialPlaces);
     role.fight.dial_price = gift->cost_gold;
     role.fight.free_turns = 1;
 }
 
-cli_user_battle_over_out
-settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_user_battle_over_in& report) {
+// A share of all that a treasure has yielded goes on top of its prize.
+void addTreasureBonus(const Role& role, List<item_unit_t>& prizes, const List<item_unit_t>& haul) {
+    for (item_unit_t& prize : prizes) {
+        u64 yield = prize.count;
+        for (const item_unit_t& picked : haul) yield += picked.item_id == prize.item_id ? picked.count : 0;
+        prize.count += u32(yield * std::max(MissionRules::treasureBonusPercent(role.vipLevel()), 0) / 100);
+    }
+}
+
+// For a battle, and for a round of a raid. The reply lists all that he gets but the haul.
+cli_user_battle_over_out settleVictory(World& world,
+                                       Role& role,
+                                       const MissionConf_t& mission,
+                                       const cli_user_battle_over_in& report,
+                                       const List<item_unit_t>& haul) {
     const bool isFirst = !hasWon(role, mission.ID);
     if (isFirst) role.missions.push_back({mission.ID});
     MissionRecord& record = *findBy(role.missions, &MissionRecord::mission_id, mission.ID);
@@ -128,22 +133,23 @@ settleVictory(World& world, Role& role, const MissionConf_t& mission, const cli_
                                       .prizes_3 = drawn(world, mission.passPrize)};
     doubleExperience(world, role, reply.prizes_3);
     if (isFirst) append(reply.prizes_1, drawn(world, mission.firstPrize));
+    if (const auto prize = MissionRules::fullStarsPrize(mission.ID);
+        prize && reply.pass_value == MissionRules::fullStars && record.stars < MissionRules::fullStars)
+        reply.prizes_1.push_back(*prize);
+    if (mission.missionType == MissionKind::treasure) addTreasureBonus(role, reply.prizes_3, haul);
 
     ++record.wins;
     ++record.wins_today;
     record.stars = std::max(record.stars, reply.pass_value);
     record.best_combo = std::max(record.best_combo, report.max_combo);
     if (mission.missionType == MissionKind::elite) ++role.elite_wins_today;
+    if (mission.missionType == MissionKind::tower) climbFloor(role);
 
-    role.take(ItemId::energy, std::min(energyFor(mission), role.energy));
-    keepHaul(role, report);
+    role.take(ItemId::energy, std::min(MissionRules::energyFor(mission.ID), role.energy));
+    role.give(haul);
     role.give(reply.prizes_1);
     role.give(reply.prizes_3);
     countForTasks(role, report);
-
-    fillDial(world, role, mission);
-    reply.prizes_2 = role.fight.dial;
-    reply.value_a = role.fight.dial_price;
     return reply;
 }
 
@@ -158,9 +164,13 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
 
     const List<task_info_t> tasksBefore = tasksOf(role);
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
-    if (report.result == won) reply = settleVictory(world, role, mission, report);
-    pushBag(world, role);
-    pushTaskChanges(world, role, tasksBefore);
+    if (report.result == won) {
+        reply = settleVictory(world, role, mission, report, haulOf(report, role.fight.limits));
+        fillDial(world, role, mission);
+        reply.prizes_2 = role.fight.dial;
+        reply.value_a = role.fight.dial_price;
+    }
+    pushWinnings(world, role, tasksBefore);
     return reply;
 }
 
@@ -173,15 +183,15 @@ cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_u
     const item_unit_t prize = *place;
     dial.erase(place);
     role.give(prize.item_id, prize.count);
-    pushBag(world, role);
+    pushGoods(world, role, {prize});
     return {.prize = prize};
 }
 
 cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
     require(!role.fight.dial.empty(), Error::alreadyTaken);
     role.take(ItemId::gold, role.fight.dial_price);
-    role.give(std::exchange(role.fight.dial, {}));
-    pushBag(world, role);
+    role.give(role.fight.dial);
+    pushGoods(world, role, std::exchange(role.fight.dial, {}));
     return {.value_a = role.fight.dial_price};
 }
 
@@ -201,5 +211,37 @@ const Rules rules = {
 };
 
 } // namespace
+
+void requireFights(const Role& role, const MissionConf_t& mission, u32 count) {
+    requireNoRaid(role);
+    role.requireLevel(mission.enterLevel);
+    require(isReached(role, mission), Error::earlierMissionOpen);
+    require(mission.missionType != MissionKind::guildWar || role.guild_id != 0, Error::notInGuild);
+    require(role.energy >= count * MissionRules::energyFor(mission.ID), Error::energyLacking);
+    require(areLeftToday(role, mission, count), Error::limitReached);
+    requireRoom(role); // prizes are never lost, so this is what keeps the bag from growing for ever
+}
+
+// A victory in which every foe falls and every drop is picked up.
+auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift) {
+    cli_user_battle_over_in report = {.mission_id = mission.ID, .result = won};
+    for (const auto& [monsterId, count] : GameData::getMonsterCountInfo(mission.ID))
+        report.kills.push_back({u16(monsterId), u16(count)});
+
+    auto_battle_t round = {.mission_id = mission.ID, .prizes = drawn(world, mission.dropLimit)};
+    if (withGift) append(round.prizes, drawnGift(world, mission));
+
+    const cli_user_battle_over_out victory = settleVictory(world, role, mission, report, round.prizes);
+    append(round.prizes, victory.prizes_1);
+    append(round.prizes, victory.prizes_3);
+    return round;
+}
+
+// The game asks for none of these by itself. Tea for followers is counted with them.
+void pushWinnings(World& world, const Role& role, const List<task_info_t>& tasksBefore) {
+    pushBag(world, role);
+    pushFollowers(world, role);
+    pushTaskChanges(world, role, tasksBefore);
+}
 
 } // namespace Server

@@ -1,6 +1,7 @@
 // Friends and the black list. One asks and the other accepts; then each has the other.
 #include "Network/Messages/Friend.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Fights.h"
 
 namespace Server {
 
@@ -8,6 +9,8 @@ bool hasRelation(const Role& role, u32 otherId, RelationKind kind) {
     const Relation* const relation = findBy(role.relations, &Relation::user_id, otherId);
     return relation && relation->kind == kind;
 }
+
+u32 socialIdOf(const Role& role) { return role.isResident() ? role.user_id : role.account_id; }
 
 namespace {
 
@@ -61,7 +64,7 @@ void ask(World& world, Role& role, Role& other) {
 friend_info_t entryFor(const Role& other, u32 relation) {
     return {.relation = relation,
             .user_id = other.user_id,
-            .value_a = other.isResident() ? other.user_id : other.account_id,
+            .value_a = socialIdOf(other),
             .unit_id = u16(other.role_id),
             .nick = other.nickname,
             .level = other.level(),

@@ -1,6 +1,8 @@
-// The lists of missions with their stars, and energy.
+// The lists of missions, the rewards for their stars, and energy.
 #include "ResourcesManager/GameData.h"
 #include "Utility/CostFormulas.h"
+#include "Utility/StarRewards.h"
+#include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -59,6 +61,32 @@ getMissionRecord(World&, Role& role, const cli_user_get_mission_record_in& reque
     return {request.mission_id, role.user_id, record->best_combo, role.nickname};
 }
 
+// The game marks the lower rewards as claimed too, so those that still wait are paid with it.
+Claim claimStarReward(World&, Role& role, u32 id) {
+    const StarMap map = StarMap::ofClaim(id);
+    const int reward = StarMap::rewardOfClaim(id);
+    require(map.claimId(reward) == id && map.mapId >= 1 && map.mapId <= StarMap::mapCount, Error::badData);
+
+    u32 stars = 0;
+    const auto& missions =
+        GameData::getCmtMissionIDVec(map.hard ? MissionType::hard : MissionType::main, map.mapId);
+    for (const user_mission_t& won : listOf(role, {}, missions).missions) stars += won.stars;
+    require(stars > 0 && stars >= tierOf(starThresholds(map.totalStars()), reward), Error::taskNotDone);
+
+    login_extension_t& kept = role.progress.extension;
+    u32& claimed = map.hard ? kept.hard_star_claimed : kept.normal_star_claimed;
+    require(!map.isClaimed(claimed, reward), Error::alreadyTaken);
+
+    List<item_unit_t> items;
+    for (int lower = 1; lower <= reward; ++lower) {
+        if (map.isClaimed(claimed, lower)) continue;
+        const SwapItem_t& recipe = required(GameData::getSwapItem(map.recipeOf(lower)), Error::serverFault);
+        items.insert(items.end(), recipe.itemsOut.begin(), recipe.itemsOut.end());
+    }
+    map.markClaimed(claimed, reward);
+    return grantItems(role, std::move(items));
+}
+
 cli_user_buy_enery_out buyEnergy(World&, Role& role, const cli_user_buy_enery_in& request) {
     u32& purchases = role.progress.extension.energy_purchases;
     require(std::cmp_less(purchases, GameData::getVipFunction(role.vipLevel(), vipEnergyPurchases)),
@@ -81,6 +109,7 @@ const Rules rules = {
     rule(Cmd::getBossMissions, getBossMissions),
     rule(Cmd::getMaxMissions, getMaxMissions),
     rule(Cmd::getMissionRecord, getMissionRecord),
+    claim(PlatformBonusType::missionStars, claimStarReward),
     rule(Cmd::buyEnergy, buyEnergy),
     rule(Cmd::recoverEnergy, recoverEnergy),
 };

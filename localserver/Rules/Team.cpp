@@ -1,12 +1,47 @@
-// Rooms in which two players meet for a mission. They are not saved: a room ends when its leader goes.
+// Missions for two: with the copy of a friend, which costs a red heart, or in a room where two players meet.
+// Rooms are not saved: one ends when its leader goes.
 #include "Network/Messages/Team.h"
 #include "Network/Messages/Arena.h"
+#include "Network/Messages/Battle.h"
+#include "Network/Messages/Friend.h"
 #include "ResourcesManager/GameData.h"
+#include "Utility/MissionRules.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Fights.h"
+#include "localserver/State.h"
 
 namespace Server {
 
 namespace {
+
+// Friends
+
+constexpr u32 dailyHearts = 3, heartsPerPurchase = 10;
+
+RECORD(Help, (List<u32>, friends_today)) // by their user ids
+
+const RoleState<Help> helpOf("team_help");
+
+void renewHelp(World&, Role& role) {
+    role.red_hearts = std::max(role.red_hearts, dailyHearts);
+    helpOf(role) = {};
+}
+
+cli_user_buy_red_heart_out buyRedHearts(World&, Role& role, const cli_user_buy_red_heart_in& request) {
+    require(request.amount == MissionRules::redHeartsPrice, Error::wrongPrice);
+    role.take(ItemId::gold, request.amount);
+    role.red_hearts += heartsPerPurchase;
+    return {.gold_cost = request.amount, .red_hearts = role.red_hearts};
+}
+
+cli_get_invite_team_friend_list_out getTeamFriends(World& world, Role& role) {
+    cli_get_invite_team_friend_list_out reply = {.ids_a = helpOf(role).friends_today};
+    for (const u32 userId : reply.ids_a)
+        if (const Role* helper = world.findRole(userId)) reply.ids_b.push_back(socialIdOf(*helper));
+    return reply;
+}
+
+// Rooms
 
 Team* teamOf(World& world, u32 userId) {
     Team* const led = findBy(world.teams, &Team::leaderId, userId);
@@ -42,19 +77,27 @@ cli_user_get_team_list_out getTeams(World& world, Role&, const cli_user_get_team
     return reply;
 }
 
-cli_user_create_team_out createTeam(World& world, Role& role, const cli_user_create_team_in& request) {
-    requireFit(world, role, request.mission_id);
+Team& openRoom(World& world, u32 missionId, u32 leaderId) {
     do ++world.lastTeamId;
     while (world.lastTeamId == 0 || findBy(world.teams, &Team::id, world.lastTeamId));
-    world.teams.push_back(
-        {.id = world.lastTeamId, .missionId = request.mission_id, .leaderId = role.user_id});
-    return {world.lastTeamId};
+
+    return world.teams.emplace_back(
+        Team{.id = world.lastTeamId, .missionId = missionId, .leaderId = leaderId});
+}
+
+cli_user_create_team_out createTeam(World& world, Role& role, const cli_user_create_team_in& request) {
+    requireFit(world, role, request.mission_id);
+    return {openRoom(world, request.mission_id, role.user_id).id};
+}
+
+cli_user_recruit_team_member_noti_out callOf(const Team& team, const Role& leader) {
+    return {team.id, u16(team.missionId), leader.user_id, leader.nickname};
 }
 
 void recruit(World& world, Role& role) {
     const Team& team = teamLedBy(world, role);
     for (const auto& [userId, place] : world.online)
-        world.push(userId, Cmd::teamRecruits, {team.id, u16(team.missionId), role.user_id, role.nickname});
+        world.push(userId, Cmd::teamRecruits, callOf(team, role));
 }
 
 // Lists and recruiting lines have only 16 bits for the mission, and the game hands back what it got.
@@ -65,6 +108,7 @@ cli_user_join_team_out joinTeam(World& world, Role& role, const cli_user_join_te
     require(team.memberId == 0, Error::teamFull);
 
     team.memberId = role.user_id;
+    team.joined = world.now();
     world.push(team.leaderId, Cmd::teamEntered, {memberFor(role)});
     return {
         team.id, team.missionId, team.leaderId, {memberFor(*world.findRole(team.leaderId)), memberFor(role)}};
@@ -94,7 +138,44 @@ getFightInfo(World& world, Role&, const cli_user_get_player_fight_info_in& reque
     return fighterOf(required(world.findRole(request.user_id), Error::unknownPlayer));
 }
 
+// The residents' room
+
+// The first of them who is old enough keeps one open. Null in a world without residents.
+Role* residentCaptain(World& world) {
+    constexpr u32 captainsLevel = 40, firstTeamMission = 80101;
+    const auto isFit = [](const Role& role) { return role.isResident() && role.level() >= captainsLevel; };
+    Role* const captain = findBy(world.roles, isFit, true);
+    if (captain && !teamOf(world, captain->user_id)) openRoom(world, firstTeamMission, captain->user_id);
+    return captain;
+}
+
+void callNewcomer(World& world, Role& role, cli_user_login_ex_out&) {
+    constexpr u32 teamFunction = 2024;
+    const TutorialConfig_t* const opening = GameData::pTutorialConfig->getTutorialConfByFuncID(teamFunction);
+    if (opening && opening->task_id != 0 && !contains(role.tasks_done, u32(opening->task_id))) return;
+
+    if (const Role* captain = residentCaptain(world))
+        world.push(role.user_id, Cmd::teamRecruits, callOf(*teamOf(world, captain->user_id), *captain));
+}
+
+// He leaves his member a moment to look round.
+void letResidentStart(World& world, Role& role) {
+    constexpr u32 patience = 5; // seconds
+    const Team* const team = findBy(world.teams, &Team::memberId, role.user_id);
+    Role* const captain = team ? world.findRole(team->leaderId) : nullptr;
+    if (!captain || !captain->isResident() || world.now() < team->joined + patience) return;
+
+    const Team reopened = {.id = team->id, .missionId = team->missionId, .leaderId = team->leaderId};
+    startTeamBattle(world, *captain);
+    world.teams.push_back(reopened);
+}
+
 const Rules rules = {
+    rule(Cmd::buyRedHearts, buyRedHearts),
+    rule(Cmd::getTeamFriends, getTeamFriends),
+    at(Occasion::newDay, renewHelp),
+    inLogin(callNewcomer),
+    at(Occasion::request, letResidentStart),
     rule(Cmd::getTeams, getTeams),
     rule(Cmd::createTeam, createTeam),
     rule(Cmd::recruit, recruit),
@@ -106,6 +187,18 @@ const Rules rules = {
 };
 
 } // namespace
+
+void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battle_start_in& request) {
+    if (request.team_mode == 0) return;
+    require(mission.missionType == MissionKind::team, Error::badData);
+    require(hasRelation(role, request.friend_id, befriended), Error::unknownPlayer);
+
+    List<u32>& helpers = helpOf(role).friends_today;
+    require(!contains(helpers, request.friend_id), Error::limitReached);
+    require(role.red_hearts > 0, Error::heartsLacking);
+    --role.red_hearts;
+    helpers.push_back(request.friend_id);
+}
 
 void leaveTeam(World& world, u32 userId) {
     Team* const team = teamOf(world, userId);

@@ -15,6 +15,7 @@ Painter window, plate, button, slot, bar, strip, swash, divider, solid; // paint
 Painter emblem, icon, medallion;                                        // painters/icons.cpp
 Painter lettering, digits, seal, placeholder;                           // painters/lettering.cpp
 Painter landscape, ground, deck, water, grass, prop;                    // painters/landscapes.cpp
+Painter land, landmark, storey;                                         // painters/places.cpp
 Painter figure, portrait;                                               // painters/portraits.cpp
 Painter glow, rays, spinner, effect;                                    // painters/effects.cpp
 Painter blow, missile;                                                  // painters/blows.cpp, missiles.cpp

@@ -11,6 +11,7 @@
 // Requests
 
 int OnlineManager::userBattleStart(u32 missionId, u32 fightPoint, u8 teamMode, u32 friendId) {
+    UserDataEx::shareInstance()->battleTarget = missionId;
     return sendDataToOnline(
         Cmd::battleStart,
         {.mission_id = missionId, .fight_point = fightPoint, .team_mode = teamMode, .friend_id = friendId});

@@ -6,10 +6,10 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/MissionRules.h"
 #include "Utility/Reward.h"
 #include "Utility/Saturating.h"
 
-static constexpr u32 redHeartsPerPurchase = 300;
 static constexpr double energyPerGift = 5;
 
 // Lists and invitations
@@ -51,7 +51,7 @@ int OnlineManager::useraddFriendListCode(const List<add_friend_info_t>& players)
 }
 
 int OnlineManager::userBuyRedHeart() {
-    return sendDataToOnline(Cmd::buyRedHearts, {.amount = redHeartsPerPurchase});
+    return sendDataToOnline(Cmd::buyRedHearts, {.amount = MissionRules::redHeartsPrice});
 }
 
 // Fights, touches and gifts

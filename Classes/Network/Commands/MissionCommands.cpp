@@ -54,6 +54,11 @@ static void userGetHardMissionToOnlineCbk(cli_user_get_mission_out& reply) {
     announceMissions(reply);
 }
 
+static void userGetBossMissionInfoCbk(const cli_user_get_mission_out& reply) {
+    UserDataEx::shareInstance()->eliteLeft = i32(reply.value_b);
+    post("GET_BOSS_MISSION_NOTE", reply);
+}
+
 static void userResetBossMissionCbk(const cli_user_reset_boss_mission_out& reply) {
     applyCost(ItemId::gold, reply.gold_cost);
     post("RESET_BOSS_MISSION_NOTE");
@@ -86,7 +91,7 @@ static void userRecoverEneryToOnlineCbk(const cli_user_recover_enery_out& reply)
 static const Replies replies = {
     handled(Cmd::getMissions, announceMissions),
     handled(Cmd::getHardMissions, userGetHardMissionToOnlineCbk),
-    posted(Cmd::getBossMissions, "GET_BOSS_MISSION_NOTE"),
+    handled(Cmd::getBossMissions, userGetBossMissionInfoCbk),
     handled(Cmd::resetBossMissions, userResetBossMissionCbk),
     handled(Cmd::getMaxMissions, userGetMaxMissionListCbk),
     posted(Cmd::getMissionRecord, "GETUSERMISSIONRECORD_NOTE"),

@@ -7,6 +7,7 @@
 #include "Utility/ActiveDegree.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/CostFormulas.h"
+#include "Utility/MissionRules.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -64,12 +65,13 @@ static void applySweep(const Fights& fights) {
         applyReward(id, i32(LIB_FORMULA::getItemCount(fights, id)), RewardScope::battleRoles);
 }
 
-// Only normal missions count for the day's activity.
+// Each round counts as a victory does, for bounties and for the day's activity.
 static void countRaid(const Fights& fights, u32 missionId) {
     UserDataEx& ex = *UserDataEx::shareInstance();
-    ex.execWantedTask(TaskConfig_t::passMission, int(fights.size()));
-    if (missionId > 100 && missionId <= 9999)
-        ex.setActiveDgreeValue(ActiveDegree::mission, int(fights.size()));
+    const bool elite = MissionRules::isElite(missionId);
+    ex.execWantedTask(elite ? TaskConfig_t::passEliteMission : TaskConfig_t::passMission, int(fights.size()));
+    if (const int activity = MissionRules::activityOf(missionId))
+        ex.setActiveDgreeValue(activity, int(fights.size()));
 }
 
 static void userStartAutoBattleCbk(const cli_user_start_auto_battle_out& reply) {
@@ -80,7 +82,9 @@ static void userStartAutoBattleCbk(const cli_user_start_auto_battle_out& reply) 
 }
 
 static void userGetRoundsBattleCbk(const cli_user_get_rounds_battle_out& reply) {
-    countRaid(reply.fights, UserDataEx::shareInstance()->battleTarget);
+    u32& target = UserDataEx::shareInstance()->battleTarget;
+    if (reply.mission_id != 0) target = reply.mission_id; // after a login, nothing else tells it
+    countRaid(reply.fights, target);
     applySweep(reply.fights);
     post("GETROUNDSBATTLE_NOTE", reply);
     fetchAttributes();
@@ -99,7 +103,6 @@ static void userSpeedAutoBattleCbk(std::span<const u8> body, const std::any& /*c
 }
 
 static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
-    constexpr int energyPerFight = 5;
 
     UserDataEx& ex = *UserDataEx::shareInstance();
     for (const auto_battle_t& fight : reply.fights) {
@@ -108,11 +111,12 @@ static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
     }
     applySweep(reply.fights);
     ex.setActiveDgreeValue(ActiveDegree::eliteMission, int(reply.fights.size()));
-    applyCost(ItemId::energy, energyPerFight * u32(reply.fights.size()));
+    applyCost(ItemId::energy, MissionRules::energyPerFight * u32(reply.fights.size()));
     post("AUTO_BATTLE_BOSS_NOTE", reply);
 }
 
 static void userAutoTowerBattleCbk(const cli_user_auto_boss_battle_out& reply) {
+    applySweep(reply.fights);
     post("AUTO_TOWER_BATTLE_NOTE", reply);
     fetchAttributes();
 }

@@ -1,0 +1,182 @@
+#include "Community/Mission/CCBTreasuresLayer.h"
+
+#include "Community/Control/ItemView.h"
+#include "Community/Mission/CCBRaidTimesLayer.h"
+#include "Community/Mission/RaidManager.h"
+#include "Controlls/QzTopLayer.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/Controls/ControlTipsEx.h"
+#include "Tutorial/QzTutorialLayer.h"
+#include "Tutorial/TutorialManager.h"
+#include "UserData.h"
+#include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
+#include "engine/clock.h"
+#include "engine/settings.h"
+
+using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
+
+CCB_PANEL(CCBTreasuresLayer)
+
+namespace {
+
+struct Treasure {
+    u32 missionId;
+    int step; // of the tutorial, which opens it
+    int portrait;
+    u32 yield; // an item's id
+};
+
+constexpr Treasure treasures[] = {
+    {90002, 40, 3001, ItemId::silver},
+    {90003, 32, 3002, ItemId::power},
+    {90004, 35, 3003, 21001},
+};
+
+int vipLevel() { return UserData::sharedInstance()->getVipLevel(); }
+
+std::string treasureKey(const char* what, u32 missionId) {
+    return UserData::sharedInstance()->settingsKey(formatText("treasure%s%d", what, missionId));
+}
+
+int serverDate() {
+    const std::tm day = Clock::local(UserDataEx::shareInstance()->serverTime);
+    return CommonUtility::encodeDate(day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
+}
+
+// Brings the player's state up to date first: the day may have changed, or the player.
+u32& treasureUses(u32 missionId) {
+    u32& used = UserDataEx::shareInstance()->treasureUsed[missionId - MissionRules::firstTreasure];
+    const bool isToday = Settings::getInt(treasureKey("Date", missionId)) == serverDate();
+    used = isToday ? std::max(Settings::getInt(treasureKey("Used", missionId)), 0) : 0;
+    return used;
+}
+
+} // namespace
+
+u32 CCBTreasuresLayer::fightsLeft(u32 missionId) {
+    if (!MissionRules::isTreasure(missionId)) return 0;
+    return std::max<i64>(
+        i64(GameData::getVipFunction(vipLevel(), vipTreasureFights)) - treasureUses(missionId), 0);
+}
+
+void CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int missionId) {
+    if (!MissionRules::isTreasure(missionId)) return;
+
+    Settings::setInt(treasureKey("Used", missionId), ++treasureUses(missionId));
+    Settings::setInt(treasureKey("Date", missionId), serverDate());
+    Settings::flush();
+    post("BATTLESTART_TREASURE_UPDATE_NOTE", int(missionId - MissionRules::firstTreasure));
+}
+
+// One treasure: its place, what it yields, the fights left, and its two buttons.
+class CCBTreasuresLayer::Card : public LayoutPanel<Card, Node> {
+public:
+    static constexpr auto layoutFile = "SelectMissionResources/TreasureCard.ccbi";
+
+    Callback<u32> fights, raids;
+
+    void show(const Treasure& shown) {
+        treasure = shown;
+        if (const MissionConf_t* mission = GameData::getBattleMission(treasure.missionId)) {
+            LblTitle->text = mission->name;
+            LblStory->text = mission->desc;
+        }
+        Place->setPicture(formatText("SelectMissionResources/treasure_%d.jpg", treasure.missionId));
+        Portrait->setPicture(formatText("headicon/headicon_%d.png", treasure.portrait));
+        Yield->setItem(treasure.yield);
+        BtnFight->name = formatText("Fight%d", treasure.missionId);
+        BtnRaid->name = formatText("Raid%d", treasure.missionId);
+        onupdateInfo();
+
+        static std::set<int> pointedAt; // once for each step
+        if (TutorialManager::getInstance()->getCurStep() == treasure.step &&
+            pointedAt.insert(treasure.step).second)
+            ControlTipsEx::create()->bindSiblingTarget(BtnFight, getLocalString("str_click_here"));
+    }
+
+private:
+    CCB_NODES(Sprite, Place, Portrait, Lock)
+    CCB_NODES(Label, LblTitle, LblStory, LblLeft, LblBonus, LblOpening)
+    CCB_NODES(ItemView, Yield)
+    CCB_NODES(ControlButton, BtnFight, BtnRaid)
+    CCB_SELECTORS(onStartBattle, onStartRaid)
+    CCB_OBSERVE("BATTLESTART_TREASURE_UPDATE_NOTE", onupdateInfo)
+
+    // Without fights left the button still answers, for as long as a higher VIP level would bring more.
+    void onupdateInfo() {
+        const bool open = UserDataEx::shareInstance()->isStepEnabled(treasure.step);
+        const u32 left = open ? fightsLeft(treasure.missionId) : 0;
+        const bool completed = left == 0 && vipLevel() >= VipConf::maxLevel;
+
+        Place->grey = Portrait->grey = Lock->visible = !open;
+        LblLeft->text = formatText("%d", left);
+        LblBonus->text = formatLocalString(
+            "str_treasure_vip_gift_tip", vipLevel(), MissionRules::treasureBonusPercent(vipLevel()));
+        BtnRaid->enabled = left > 0;
+        BtnFight->enabled = !completed;
+        BtnFight->setTitle(getLocalString(completed ? "str_completed" : "treasure_fight"));
+        LblOpening->text = open ? "" : opening();
+        BtnFight->visible = BtnRaid->visible = open;
+    }
+
+    std::string opening() const {
+        int level = 0;
+        bool fromTask = false;
+        const TutorialConfig_t* const step =
+            GameData::getTutorialConfByStep(treasure.step, &level, &fromTask);
+        const TaskConfig_t* const task = step && fromTask ? GameData::getTaskConf(step->task_id) : nullptr;
+        return task ? formatLocalString("str_task_open", task->name)
+                    : formatLocalString("str_level_open", level);
+    }
+
+    void onStartBattle() { fights(treasure.missionId); }
+    void onStartRaid() { raids(treasure.missionId); }
+
+    Treasure treasure{};
+};
+
+void CCBTreasuresLayer::loadLayer() {
+    for (int number = 1; const Treasure& treasure : treasures) {
+        Card* const card = Place[number++]->addChild(Card::create());
+        if (!card) continue;
+        card->fights = {this, &CCBTreasuresLayer::onStartBattle};
+        card->raids = {this, &CCBTreasuresLayer::onStartRaid};
+        card->show(treasure);
+    }
+    touch(Priority::routedPanel, Priority::routedPanel - 5);
+
+    const int next = vipLevel() + 1;
+    Tips->setText(
+        next > VipConf::maxLevel
+            ? formatLocalString("max_vip", VipConf::maxLevel)
+            : formatLocalString("str_treasure_vip_tip", next, MissionRules::treasureBonusPercent(next)));
+}
+
+void CCBTreasuresLayer::onStartBattle(u32 missionId) {
+    if (!RaidManager::sharedInstance()->canRaid()) return;
+
+    if (fightsLeft(missionId) > 0) fight.send(missionId);
+    else
+        QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("str_eliteboss_vip_add_cnt"),
+                                                      Align::centre,
+                                                      "",
+                                                      getLocalString("bag_sure"),
+                                                      "",
+                                                      {});
+}
+
+void CCBTreasuresLayer::onStartRaid(u32 missionId) {
+    if (RaidManager::sharedInstance()->canRaid()) CCBRaidTimesLayer::showOn(this, missionId);
+}
+
+void CCBTreasuresLayer::onClose() {
+    TutorialManager& tutorial = *TutorialManager::getInstance();
+    for (const Treasure& treasure : treasures) {
+        if (!tutorial.isCurTutorial(treasure.step, TutorialManager::anySubStep, true)) continue;
+        QzTutorialLayer::getInstance()->removeControlTip();
+        tutorial.setNextTutorialStatus(Tutorial_status::confirm);
+    }
+    removeFromParent();
+}

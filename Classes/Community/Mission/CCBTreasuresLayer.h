@@ -1,0 +1,30 @@
+// The three treasure missions side by side. Each pays one kind of thing, costs no energy, and can be fought
+// or raided so often a day as the player's VIP level allows.
+#pragma once
+
+#include "Community/Mission/FightStart.h"
+#include "Controlls/ColorLabelTTF.h"
+#include "Controlls/LayoutPanel.h"
+
+class CCBTreasuresLayer : public LayoutPanel<CCBTreasuresLayer, GrayLayer> {
+public:
+    static constexpr auto layoutFile = "SelectMissionResources/CCBTreasuresLayer.ccbi";
+
+    // The server does not tell the day's uses, so the settings keep them, for each player.
+    static u32 fightsLeft(u32 missionId);
+    static void checkTreasureLevelStateAfterBattleWin(int missionId); // counts one, if that is a treasure
+
+private:
+    class Card;
+
+    CCB_NUMBERED(Node, Place, 1, 3)
+    CCB_NODES(ColorLabelTTF, Tips)
+    CCB_SELECTORS(onClose)
+
+    void loadLayer() override;
+    void onStartBattle(u32 missionId);
+    void onStartRaid(u32 missionId);
+    void onClose();
+
+    FightStart fight{this};
+};

@@ -1,0 +1,168 @@
+#include "Community/Mission/MissionListPanel.h"
+
+#include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/Mission/CCBRaidTimesLayer.h"
+#include "Community/Mission/RaidManager.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/Messages/Activity.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
+
+using LocalLanguage::getLocalString;
+
+static void lightUp(ControlButton* button, bool ready) {
+    const auto picture = ready ? "public/public_btn_red.png" : "public/public_btn_gray.png";
+    button->setBackground(picture);
+    button->setBackground(ready ? "public/public_btn_red_light.png" : picture,
+                          ControlButton::State::highlighted);
+    button->enabled = true;
+}
+
+static int experienceOf(const MissionConf_t& mission) {
+    int sum = 0;
+    for (const auto* prizes : {&mission.passPrize, &mission.dropLimit})
+        for (const itemDrop_t& prize : *prizes) sum += prize.item_id == ItemId::heroExp ? prize.count : 0;
+    return sum;
+}
+
+void MissionListPanel::loadLayer() {
+    touch(Priority::routedPanel, Priority::routedPanel - 5);
+    coverScreen(worldBgSp);
+    Pages->onTap = {this, &MissionListPanel::onTile};
+    askForMissions();
+}
+
+void MissionListPanel::selectMissionByMissionID(int missionId) {
+    selected = missionId;
+    hinted = true;
+}
+
+// A new level may have opened a mission.
+void MissionListPanel::onReLoadMission() {
+    hinted = false;
+    askForMissions();
+}
+
+void MissionListPanel::pointAt(Node* control, const char* textKey, int alignment) {
+    pointer->bindSiblingTarget(control, getLocalString(textKey), {.alignment = alignment});
+}
+
+user_mission_t MissionListPanel::recordOf(u32 missionId) const {
+    const auto found = std::ranges::find(records, missionId, &user_mission_t::mission_id);
+    return found == records.end() ? user_mission_t{} : *found;
+}
+
+bool MissionListPanel::isSpent(u32 missionId) const {
+    const MissionConf_t* const mission = GameData::getBattleMission(missionId);
+    return mission && mission->fancy && recordOf(missionId).value != 0;
+}
+
+bool MissionListPanel::isMastered() const {
+    return recordOf(selected).stars == MissionRules::fullStars && !isSpent(selected);
+}
+
+// Choosing
+
+void MissionListPanel::onTile(MissionButton* tile) {
+    if (!tile->isUnlocked()) explainClosed(tile->tag);
+    else if (tile->tag != selected) setBottomInfo(tile->tag);
+}
+
+void MissionListPanel::explainClosed(u32 missionId) const {
+    if (const MissionConf_t* mission = GameData::getBattleMission(missionId))
+        QzTopLayer::getInstance()->ShowTip(whyClosed(*mission));
+}
+
+void MissionListPanel::setBottomInfo(int missionId) {
+    const MissionButton* const tile = Pages->getTile(missionId);
+    selected = tile ? missionId : none;
+    Pages->select(selected);
+    if (!tile) return;
+
+    const MissionConf_t& mission = *GameData::getBattleMission(missionId);
+    OnlineManager::sharedManager()->userGetMissionRecord(missionId);
+    lblMission->text = mission.name;
+    lblStory->text = mission.desc;
+    expNumT->text = formatText("%d", experienceOf(mission));
+    eneryNumT->text = formatText("%d", MissionRules::energyFor(missionId));
+    showPrizes(mission);
+    lightUp(startBtn, tile->isUnlocked());
+    lightUp(btnRaid, isMastered());
+}
+
+// Two slots for what the first victory brings and what each brings, and the last for three stars.
+void MissionListPanel::showPrizes(const MissionConf_t& mission) {
+    for (Node* slot : Slot) slot->visible = false;
+    const u32 stars = recordOf(mission.ID).stars;
+
+    int slot = 1;
+    for (const itemDrop_t& prize : mission.firstPrize)
+        if (slot < Slot.size())
+            showPrize(slot++, {prize.item_id, u32(prize.count)}, "mission_tip11", stars > 0);
+    for (const itemDrop_t& prize : mission.commonPrize)
+        if (slot < Slot.size()) showPrize(slot++, {prize.item_id, u32(prize.count)}, "mission_tip12", false);
+
+    if (const auto prize = MissionRules::fullStarsPrize(mission.ID))
+        showPrize(Slot.size(), *prize, "mission_tip18", stars == MissionRules::fullStars);
+}
+
+void MissionListPanel::showPrize(int slot, item_unit_t prize, const char* captionKey, bool won) {
+    Slot[slot]->visible = true;
+    Prize[slot]->setItem(prize.item_id, int(prize.count));
+    PrizeCaption[slot]->text = getLocalString(captionKey);
+    PrizeMark[slot]->visible = won;
+}
+
+// Fighting and raiding
+
+bool MissionListPanel::hasEnergy(const char* messageKey) const {
+    if (UserData::sharedInstance()->getEnery() >= MissionRules::energyPerFight) return true;
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::energy, getLocalString(messageKey));
+    return false;
+}
+
+bool MissionListPanel::showsOwnRaid() const {
+    RaidManager& raid = *RaidManager::sharedInstance();
+    if (raid.getCounter() == 0 || raid.getMapID() != u32(selected)) return false;
+    raid.onShowPrize();
+    return true;
+}
+
+void MissionListPanel::onAddEnery() {
+    OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
+}
+
+// The list may have chosen the next mission before the hero's level allows it.
+void MissionListPanel::onStartFight() {
+    const MissionButton* const tile = Pages->getTile(selected);
+    if (!tile) return;
+
+    if (!tile->isUnlocked()) explainClosed(selected);
+    else if (passesFightChecks()) fight.send(selected, {.type = battleType()});
+}
+
+bool MissionListPanel::passesRaidChecks() {
+    return !showsOwnRaid() && RaidManager::sharedInstance()->canRaid() && hasEnergy("mission_tip4");
+}
+
+void MissionListPanel::onRaids() {
+    QzTopLayer& overlay = *QzTopLayer::getInstance();
+    if (!isMastered()) return overlay.ShowTip(getLocalString("mission_tip13"));
+    if (!passesRaidChecks()) return;
+    onDeleteArrow();
+
+    const UserData& user = *UserData::sharedInstance();
+    if (user.bagUsed + 1 < user.bagCapacity) return onShowRaids();
+    overlay.showOKCancelMsgBox(getLocalString("mission_tip5"),
+                               Align::centre,
+                               getLocalString("default_title"),
+                               getLocalString("mission_tip6"),
+                               getLocalString("default_cancel_text"),
+                               {this, &MissionListPanel::onShowRaids});
+}
+
+void MissionListPanel::onShowRaids() { CCBRaidTimesLayer::showOn(this, selected); }

@@ -1,0 +1,30 @@
+// What the rules of battles, raids, the tower and teams ask of each other. Each `require` throws the Error
+// with which a request is refused.
+#pragma once
+
+#include "localserver/World.h"
+
+struct MissionConf_t;
+struct cli_user_battle_start_in;
+
+namespace Server {
+
+// Battle
+void requireFights(const Role& role, const MissionConf_t& mission, u32 count); // that he may have so many now
+auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift); // of a raid
+void pushWinnings(World& world, const Role& role, const List<task_info_t>& tasksBefore);
+
+// Sweep
+void requireNoRaid(const Role& role);
+
+// Tower
+u32 currentFloor(const Role& role); // the only one that he can fight
+void climbFloor(Role& role);
+
+// Team. Takes what the help of a friend costs, if the request names one.
+void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battle_start_in& request);
+
+// Friend. The second number by which the lists of friends know a role.
+u32 socialIdOf(const Role& role);
+
+} // namespace Server
