@@ -9,15 +9,11 @@
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/edit_box.h"
+#include "Utility/ForeignText.h"
 
 using LocalLanguage::getLocalString;
 
 namespace {
-
-bool isIllegalWord(std::string_view name) {
-    constexpr std::string_view signs[] = {" ", ",", ".", "，", "。", "\u3000"};
-    return std::ranges::any_of(signs, [&](std::string_view sign) { return name.find(sign) != name.npos; });
-}
 
 class CCBChangeName : public LayoutPanel<CCBChangeName, GrayLayer>, public RoutedPanel {
 public:
@@ -55,7 +51,7 @@ private:
         const std::string& wanted = btnEdit->text;
         if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > longest)
             QzTopLayer::getInstance()->ShowTip(getLocalString("role_name_1_6"));
-        else if (DirtyWordManager::isDirtyWord(wanted) || isIllegalWord(wanted))
+        else if (DirtyWordManager::isDirtyWord(wanted) || hasIllegalSign(wanted))
             QzTopLayer::getInstance()->ShowTip(getLocalString("name_include_word"));
         else if (ofGuild) OnlineManager::sharedManager()->userAskForChangeName(wanted);
         else OnlineManager::sharedManager()->userAskForChangeUserName(wanted);

@@ -148,6 +148,8 @@ static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
 // What comes unasked
 
 static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_noti_out& answer) {
+    std::erase_if(UserDataEx::shareInstance()->guildApplied,
+                  [&](const guild_simpl_t& guild) { return guild.guild_id == answer.guild_id; });
     if (answer.result == 0) {
         UserData& user = *UserData::sharedInstance();
         user.guildId = answer.guild_id;
