@@ -8,6 +8,7 @@
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
@@ -21,10 +22,7 @@ bool isOnline() { return NetworkManager::shareNetworkManager()->isOnlineConnecte
 
 } // namespace
 
-bool RoleCreationPanel::isIllegalWord(std::string_view text) {
-    return std::ranges::any_of(std::array{" ", ",", ".", "，", "。", "\u3000"},
-                               [&](const char* sign) { return text.find(sign) != text.npos; });
-}
+bool RoleCreationPanel::isIllegalWord(std::string_view text) { return hasIllegalSign(text); }
 
 const char* RoleCreationPanel::findFault(const std::string& name) {
     const std::size_t characters = CommonUtility::getUTF8Length(name);

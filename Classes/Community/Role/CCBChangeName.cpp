@@ -6,10 +6,10 @@
 #include "Network/OnlineManager.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/edit_box.h"
-#include "Utility/ForeignText.h"
 
 using LocalLanguage::getLocalString;
 

@@ -1,4 +1,5 @@
-// What a player without a guild sees: the guilds to which he can apply, a search, and the way to found his own.
+// What a player without a guild sees: the guilds to which he can apply, a search, and the way to found his
+// own.
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
@@ -69,7 +70,9 @@ private:
     void showFound(const cli_guild_get_list_out* found);
     void showRows(ListBox::Scroll scroll);
     Node* createRow(const guild_simpl_t& guild, int rank);
-    bool hasApplied(u32 guildId) const { return std::ranges::count(ex.guildApplied, guildId, &guild_simpl_t::guild_id) > 0; }
+    bool hasApplied(u32 guildId) const {
+        return std::ranges::count(ex.guildApplied, guildId, &guild_simpl_t::guild_id) > 0;
+    }
 
     void onApply(const guild_simpl_t& guild);
     void onAnswered(const cli_guild_request_result_noti_out* answer);
@@ -102,7 +105,8 @@ void CCBUnionApplyListLayer::showRanking() {
     };
     listed = byExp(ex.guildRank);
     for (const guild_simpl_t& guild : byExp(ex.guildApplied))
-        if (std::ranges::count(ex.guildRank, guild.guild_id, &guild_simpl_t::guild_id) == 0) listed.push_back(guild);
+        if (std::ranges::count(ex.guildRank, guild.guild_id, &guild_simpl_t::guild_id) == 0)
+            listed.push_back(guild);
     showRows(ListBox::Scroll::toStart);
 }
 
@@ -120,7 +124,8 @@ void CCBUnionApplyListLayer::showFound(const cli_guild_get_list_out* found) {
 
 void CCBUnionApplyListLayer::showRows(ListBox::Scroll scroll) {
     int rank = 0;
-    itemsBg->fill(listed, [&](const guild_simpl_t& guild) { return createRow(guild, ++rank); }, scroll);
+    itemsBg->fill(
+        listed, [&](const guild_simpl_t& guild) { return createRow(guild, ++rank); }, scroll);
 }
 
 // A guild's id is that of its leader.

@@ -1,5 +1,5 @@
-// The two windows that show the guild's log: that of donations, where the player gives too, and that of who has
-// come and gone.
+// The two windows that show the guild's log: that of donations, where the player gives too, and that of who
+// has come and gone.
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
@@ -30,7 +30,12 @@ Node* createLogLine(const ListBox* list, const char* textKey, const guild_log_t&
     const std::string words = formatLocalString(textKey, fitToShow(entry.nick));
     Node* const deed = ColorLabelTTF::createParagraph(words, 20, Colors::white, {Colors::gold});
     shrinkInto(place(line, deed, {10, size.height / 2}, Anchor::left), {size.width - 160, size.height});
-    addLabel(line, GuildViews::ageText(entry.time), 18, {size.width - 10, size.height / 2}, Colors::grey, Anchor::right);
+    addLabel(line,
+             GuildViews::ageText(entry.time),
+             18,
+             {size.width - 10, size.height / 2},
+             Colors::grey,
+             Anchor::right);
     return line;
 }
 
@@ -53,7 +58,9 @@ private:
         OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askDonations, firstLogPage);
     }
 
-    u32 donationsLeft() const { return GuildDonation::aDay - std::min(ex.donationsToday, GuildDonation::aDay); }
+    u32 donationsLeft() const {
+        return GuildDonation::aDay - std::min(ex.donationsToday, GuildDonation::aDay);
+    }
 
     // Spent buttons still answer, to say why.
     void showCounts() {
@@ -76,22 +83,33 @@ private:
     }
 
     void showLog() {
-        static constexpr const char* counted[] = {"str_union_silver_donation_txt", "str_union_gold_donation_txt"};
-        static constexpr const char* beyondTheLimit[] = {"str_union_silver_donation_txt_cnt_out", "str_union_gold_donation_txt_cnt_out"};
+        static constexpr const char* counted[] = {"str_union_silver_donation_txt",
+                                                  "str_union_gold_donation_txt"};
+        static constexpr const char* beyondTheLimit[] = {"str_union_silver_donation_txt_cnt_out",
+                                                         "str_union_gold_donation_txt_cnt_out"};
         logNode->fill(log, [&](const guild_log_t& entry) {
             const auto& byKind = entry.category == GuildLog::donations ? counted : beyondTheLimit;
-            return createLogLine(logNode, entry.kind < std::size(byKind) ? byKind[entry.kind] : nullptr, entry);
+            return createLogLine(
+                logNode, entry.kind < std::size(byKind) ? byKind[entry.kind] : nullptr, entry);
         });
     }
 
-    void onDonateSilver() { donate(GuildDonation::inSilver, {ItemId::silver, GuildDonation::silver}, "str_union_donation_lack_silver"); }
-    void onDonateGold() { donate(GuildDonation::inGold, {ItemId::gold, GuildDonation::gold}, "str_union_donation_lack_gold"); }
+    void onDonateSilver() {
+        donate(GuildDonation::inSilver,
+               {ItemId::silver, GuildDonation::silver},
+               "str_union_donation_lack_silver");
+    }
+    void onDonateGold() {
+        donate(GuildDonation::inGold, {ItemId::gold, GuildDonation::gold}, "str_union_donation_lack_gold");
+    }
 
     void donate(u8 kind, item_unit_t price, const char* lackKey) {
         if (donationsLeft() == 0) return GuildViews::tell("str_union_donation_lack_cnt");
         if (!checkPrice(price, lackKey)) return;
         donating.send([&] { return OnlineManager::sharedManager()->userUnionContribute(kind); },
-                      {this, [kind](Self* self, const Payload& news) { self->onDonated(kind, *news.as<cli_guild_contribute_out>()); }});
+                      {this, [kind](Self* self, const Payload& news) {
+                           self->onDonated(kind, *news.as<cli_guild_contribute_out>());
+                       }});
     }
 
     void onDonated(u8 kind, const cli_guild_contribute_out& gift) {
@@ -103,9 +121,14 @@ private:
         ++ex.donationsToday;
 
         if (donationsLeft() > 0)
-            QzTopLayer::getInstance()->ShowTip(formatLocalString("str_union_donation_add_tribute_and_war", gift.points));
+            QzTopLayer::getInstance()->ShowTip(
+                formatLocalString("str_union_donation_add_tribute_and_war", gift.points));
         log.insert(log.begin(),
-                   {.nick = UserData::sharedInstance()->nickname, .category = GuildLog::donations, .kind = kind, .amount = gift.points, .time = ex.serverTime});
+                   {.nick = UserData::sharedInstance()->nickname,
+                    .category = GuildLog::donations,
+                    .kind = kind,
+                    .amount = gift.points,
+                    .time = ex.serverTime});
         showLog();
         showCounts();
     }
@@ -123,7 +146,9 @@ private:
     CCB_NODES(ListBox, logNode)
     CCB_OBSERVE("GET_UNION_MSG_LOG", showLog)
 
-    void onOpened() override { OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askMembers, firstLogPage); }
+    void onOpened() override {
+        OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askMembers, firstLogPage);
+    }
 
     static const char* textKeyOf(const guild_log_t& entry) {
         if (entry.category != GuildLog::members) return nullptr;
@@ -134,7 +159,9 @@ private:
 
     void showLog(const cli_guild_get_log_list_out* list) {
         if (!list) return;
-        logNode->fill(list->entries, [&](const guild_log_t& entry) { return createLogLine(logNode, textKeyOf(entry), entry); });
+        logNode->fill(list->entries, [&](const guild_log_t& entry) {
+            return createLogLine(logNode, textKeyOf(entry), entry);
+        });
     }
 };
 

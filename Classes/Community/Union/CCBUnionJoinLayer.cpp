@@ -32,7 +32,8 @@ private:
 
     void showApplicants(ListBox::Scroll scroll) {
         memberNumT->text = formatText("%d/%d", applicants.size(), mostGuildApplicants);
-        Rows->fill(applicants, [this](const guild_member_t& applicant) { return createRow(applicant); }, scroll);
+        Rows->fill(
+            applicants, [this](const guild_member_t& applicant) { return createRow(applicant); }, scroll);
     }
 
     Node* createRow(const guild_member_t& applicant) {
@@ -40,23 +41,27 @@ private:
             WorldRelateTips* const tip = WorldRelateTips::create();
             if (tip->setTip(applicant.user_id, applicant.nick.str(), false)) showTip(tip);
         };
-        Node* const row = GuildViews::createRow(Headers,
-                                                {applicant.nick.str(),
-                                                 LocalLanguage::getLocalString(formatText("role_%d_name", int(applicant.role_type))),
-                                                 std::to_string(applicant.level),
-                                                 std::to_string(applicant.fight_points)},
-                                                {this, showPopup});
+        Node* const row = GuildViews::createRow(
+            Headers,
+            {applicant.nick.str(),
+             LocalLanguage::getLocalString(formatText("role_%d_name", int(applicant.role_type))),
+             std::to_string(applicant.level),
+             std::to_string(applicant.fight_points)},
+            {this, showPopup});
         const u32 id = applicant.user_id;
-        GuildViews::addRowButton(row, "unionapplylist_7", 1, {this, [id](Self* self) { self->decide(id, false); }});
+        GuildViews::addRowButton(
+            row, "unionapplylist_7", 1, {this, [id](Self* self) { self->decide(id, false); }});
         GuildViews::addRowButton(row, "txt_refush", 0, {this, [id](Self* self) { self->decide(id, true); }});
         return row;
     }
 
     void decide(u32 userId, bool refuse) {
-        deciding.send([&] { return online.userDealApplyRequestForOtherUser(userId, refuse); }, {this, [=](Self* self) {
-            std::erase_if(self->applicants, [=](const guild_member_t& one) { return one.user_id == userId; });
-            self->showApplicants(ListBox::Scroll::stay);
-        }});
+        deciding.send([&] { return online.userDealApplyRequestForOtherUser(userId, refuse); },
+                      {this, [=](Self* self) {
+                           std::erase_if(self->applicants,
+                                         [=](const guild_member_t& one) { return one.user_id == userId; });
+                           self->showApplicants(ListBox::Scroll::stay);
+                       }});
     }
 
     void onFriendResult(const bool* blackListed) { GuildViews::showFriendResult(blackListed); }

@@ -99,10 +99,11 @@ void CCBUnionMainUILayer::onPublish() {
 }
 
 void CCBUnionMainUILayer::onQuit() {
-    QzMessageBox::create(QzMessageBox::okAndCancel,
-                         getLocalString("union_quit_confirm_title"),
-                         getLocalString(leads() ? "master_union_quit_confirm" : "normal_union_quit_confirm"),
-                         {&online, leads() ? &OnlineManager::userDismissOwnUnion : &OnlineManager::userQuitUnion})
+    QzMessageBox::create(
+        QzMessageBox::okAndCancel,
+        getLocalString("union_quit_confirm_title"),
+        getLocalString(leads() ? "master_union_quit_confirm" : "normal_union_quit_confirm"),
+        {&online, leads() ? &OnlineManager::userDismissOwnUnion : &OnlineManager::userQuitUnion})
         ->showMessageBox();
 }
 

@@ -57,7 +57,8 @@ private:
 
 // After the other events their handler asks for the details, and those bring the members.
 void CCBUnionMemberLayer::onGuildEvent(const cli_guild_event_noti_out& event) {
-    if (event.kind == GuildEvent::expelled || event.kind == GuildEvent::appointed || event.kind == GuildEvent::demoted)
+    if (event.kind == GuildEvent::expelled || event.kind == GuildEvent::appointed ||
+        event.kind == GuildEvent::demoted)
         askForMembers();
 }
 
@@ -70,7 +71,8 @@ void CCBUnionMemberLayer::takeMembers(const cli_guild_get_member_list_out* list)
 void CCBUnionMemberLayer::showMembers() {
     std::ranges::stable_sort(members, std::greater(), &guild_member_t::post);
     memberNumT->text = GuildViews::membersText(members.size(), user.ex->guild.exp);
-    Rows->fill(members, [this](const guild_member_t& member) { return createRow(member); }, ListBox::Scroll::stay);
+    Rows->fill(
+        members, [this](const guild_member_t& member) { return createRow(member); }, ListBox::Scroll::stay);
 }
 
 Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {
@@ -88,15 +90,23 @@ Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {
 
     const bool leads = user.guildPost == GuildPost::leader;
     if (member.post == GuildPost::leader && !leads && user.ex->guild.impeachment_open) {
-        GuildViews::addRowButton(row, "union_impeach", 0, {this, [](Self* self) {
-            self->confirm(LocalLanguage::formatLocalString("str_union_Impeach", guildImpeachmentGold), {self, &Self::impeach});
-        }});
+        GuildViews::addRowButton(
+            row, "union_impeach", 0, {this, [](Self* self) {
+                                          self->confirm(LocalLanguage::formatLocalString(
+                                                            "str_union_Impeach", guildImpeachmentGold),
+                                                        {self, &Self::impeach});
+                                      }});
     } else if (member.post < GuildPost::leader && leads) {
-        GuildViews::addRowButton(row, member.post == GuildPost::member ? "union_manager_tip2" : "union_manager_tip3", 1,
+        GuildViews::addRowButton(row,
+                                 member.post == GuildPost::member ? "union_manager_tip2"
+                                                                  : "union_manager_tip3",
+                                 1,
                                  {this, [member](Self* self) { self->onManage(member); }});
-        GuildViews::addRowButton(row, "union_manager_tip1", 0, {this, [id = member.user_id](Self* self) {
-            self->confirm(getLocalString("union_manager_tip7"), {self, [id](Self* self) { self->expel(id); }});
-        }});
+        GuildViews::addRowButton(
+            row, "union_manager_tip1", 0, {this, [id = member.user_id](Self* self) {
+                                               self->confirm(getLocalString("union_manager_tip7"),
+                                                             {self, [id](Self* self) { self->expel(id); }});
+                                           }});
     }
     return row;
 }
@@ -115,7 +125,8 @@ void CCBUnionMemberLayer::confirm(const std::string& question, Callback<Node*> o
 
 void CCBUnionMemberLayer::onManage(const guild_member_t& member) {
     const bool appoints = member.post == GuildPost::member;
-    if (appoints && std::ranges::count(members, GuildPost::viceLeader, &guild_member_t::post) >= i64(mostGuildOfficers))
+    if (appoints &&
+        std::ranges::count(members, GuildPost::viceLeader, &guild_member_t::post) >= i64(mostGuildOfficers))
         return GuildViews::inform("union_manager_tip4");
     const u8 post = appoints ? GuildPost::viceLeader : GuildPost::member;
     confirm(getLocalString(appoints ? "union_manager_tip5" : "union_manager_tip6"),
@@ -123,18 +134,21 @@ void CCBUnionMemberLayer::onManage(const guild_member_t& member) {
 }
 
 void CCBUnionMemberLayer::assign(u32 userId, u8 post) {
-    assigning.send([&] { return online.userAssignNewPositionForOthers(userId, post); }, {this, [=](Self* self) {
-        for (guild_member_t& member : self->members)
-            if (member.user_id == userId) member.post = post;
-        self->showMembers();
-    }});
+    assigning.send([&] { return online.userAssignNewPositionForOthers(userId, post); },
+                   {this, [=](Self* self) {
+                        for (guild_member_t& member : self->members)
+                            if (member.user_id == userId) member.post = post;
+                        self->showMembers();
+                    }});
 }
 
 void CCBUnionMemberLayer::expel(u32 userId) {
-    expelling.send([&] { return online.userExpelUnionMemberWithUserId(userId); }, {this, [=](Self* self) {
-        std::erase_if(self->members, [=](const guild_member_t& member) { return member.user_id == userId; });
-        self->showMembers();
-    }});
+    expelling.send([&] { return online.userExpelUnionMemberWithUserId(userId); },
+                   {this, [=](Self* self) {
+                        std::erase_if(self->members,
+                                      [=](const guild_member_t& member) { return member.user_id == userId; });
+                        self->showMembers();
+                    }});
 }
 
 // Impeaching. Its reply does not tell how it has ended; the guild's details do.

@@ -73,7 +73,8 @@ private:
     void onSelectUnion() {
         const std::string& wanted = unionNameSp->text;
         if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > 6) GuildViews::tell("unionquery_1");
-        else if (DirtyWordManager::isDirtyWord(wanted) || hasIllegalSign(wanted)) GuildViews::tell("unionquery_3");
+        else if (DirtyWordManager::isDirtyWord(wanted) || hasIllegalSign(wanted))
+            GuildViews::tell("unionquery_3");
     }
 };
 

@@ -1,4 +1,5 @@
-// The guild's shop: goods for contribution, each to be had once. New ones come by themselves, or sooner for gold.
+// The guild's shop: goods for contribution, each to be had once. New ones come by themselves, or sooner for
+// gold.
 #include "Community/Control/CountdownLabel.h"
 #include "Community/Control/ItemView.h"
 #include "Community/Control/ListBox.h"
@@ -27,7 +28,8 @@ public:
         LblName->text = GameData::getItem(good.item_id)->item_name;
         LblPrice->text = std::to_string(good.price);
         SoldOut->visible = good.sold;
-        Button->setTouchRect({100, 0, getContentSize().width - 100, getContentSize().height}); // the icon has its tip
+        Button->setTouchRect(
+            {100, 0, getContentSize().width - 100, getContentSize().height}); // the icon has its tip
         return Button;
     }
 
@@ -108,7 +110,9 @@ void CCBUnionShop::onRefresh() {
         applyCost(ItemId::gold, shelf.gold_cost);
         self->takeGoods(shelf.goods, shelf.refresh_seconds);
     };
-    if (refreshing.send([&] { return online.userFlushMagicStoreToOnline(); }, {this, onRefreshed}, {this, &Self::giveButtonsBack}))
+    if (refreshing.send([&] { return online.userFlushMagicStoreToOnline(); },
+                        {this, onRefreshed},
+                        {this, &Self::giveButtonsBack}))
         setButtonsEnabled(false);
 }
 
@@ -123,7 +127,8 @@ void CCBUnionShop::showGoods(int chosen, ListBox::Scroll scroll) {
     choice = QzGroup::create();
     std::vector<Node*> cells;
     for (int place = 0; place < std::ssize(goods); ++place) {
-        UnionShopCell* const cell = GameData::getItem(goods[place].item_id) ? UnionShopCell::create() : nullptr;
+        UnionShopCell* const cell =
+            GameData::getItem(goods[place].item_id) ? UnionShopCell::create() : nullptr;
         if (!cell) continue;
         QzSelectButton* const button = cell->show(goods[place]);
         button->tag = place;
@@ -144,7 +149,9 @@ void CCBUnionShop::onBuy() {
     if (ex.contribution < good.price) return GuildViews::tell("str_union_shop_lack_donation");
 
     buying.send([&] { return online.userBuyMagicItemToOnline(place + 1, good.price); },
-                {this, [place](Self* self, const Payload& news) { self->onBought(place, news.as<cli_user_buy_magic_item_out>()->cost); }});
+                {this, [place](Self* self, const Payload& news) {
+                     self->onBought(place, news.as<cli_user_buy_magic_item_out>()->cost);
+                 }});
 }
 
 void CCBUnionShop::onBought(int place, u32 cost) {

@@ -1,5 +1,5 @@
-// The guild's skills: lasting bonuses, learned one after the other for contribution and power. Each level of the
-// guild opens a tier of five pages.
+// The guild's skills: lasting bonuses, learned one after the other for contribution and power. Each level of
+// the guild opens a tier of five pages.
 #include "Community/Control/QzTips.h"
 #include "Community/Union/GuildWindow.h"
 #include "Controlls/ButtonHolder.h"
@@ -42,7 +42,8 @@ enum class eUnionSkillStatus { locked = 1, learnable, learned };
 
 eUnionSkillStatus statusOf(const GuildSkill_t& skill) {
     if (isLearned(skill.ID)) return eUnionSkillStatus::learned;
-    const bool prepared = std::ranges::all_of(skill.preSkill, [](int id) { return id == 0 || isLearned(id); });
+    const bool prepared =
+        std::ranges::all_of(skill.preSkill, [](int id) { return id == 0 || isLearned(id); });
     return prepared ? eUnionSkillStatus::learnable : eUnionSkillStatus::locked;
 }
 
@@ -68,7 +69,8 @@ GuildBonus bonusOf(const GuildSkill_t& skill) {
 int openingPage() {
     const std::vector<u8>& bits = UserData::sharedInstance()->guildSkillBits;
     int highest = 0;
-    for (int byte = 0; byte < std::ssize(bits) && bits[byte] != 0; ++byte) highest = 8 * byte + std::bit_width(bits[byte]);
+    for (int byte = 0; byte < std::ssize(bits) && bits[byte] != 0; ++byte)
+        highest = 8 * byte + std::bit_width(bits[byte]);
 
     int page = 0;
     int next = std::min<int>(highest + 1, GameData::pGuildSkillConf->getGuildSkillVec().size());
@@ -81,7 +83,8 @@ int openingPage() {
 class CCBUnionSkillPanel : public LayoutPanel<CCBUnionSkillPanel, Node> {
 public:
     static CCBUnionSkillPanel* ofPage(int page) {
-        CCBUnionSkillPanel* const panel = create(formatText("Union/UnionSkillPanel%d.ccbi", page % pagesATier + 1));
+        CCBUnionSkillPanel* const panel =
+            create(formatText("Union/UnionSkillPanel%d.ccbi", page % pagesATier + 1));
         if (!panel) return nullptr;
         panel->tag = page;
         panel->LblSkillName->text = getLocalString(formatText("unionskill_desc_%02d", tierOfPage(page))) +
@@ -92,7 +95,9 @@ public:
 
     Callback<> onSelection;
 
-    const GuildSkill_t* selectedSkill() const { return selected < skillsOnPage(tag) ? skillAt(selected) : nullptr; }
+    const GuildSkill_t* selectedSkill() const {
+        return selected < skillsOnPage(tag) ? skillAt(selected) : nullptr;
+    }
 
     // What is learned has its colours, and so have the lines that lead on from it. The first that can be
     // learned is chosen.
@@ -118,7 +123,9 @@ private:
     CCB_NODES(Label, LblSkillName)
     CCB_SELECTORS(onSkill)
 
-    const GuildSkill_t* skillAt(int place) const { return GameData::getGuildSkillData(firstSkillOfPage(tag) + place); }
+    const GuildSkill_t* skillAt(int place) const {
+        return GameData::getGuildSkillData(firstSkillOfPage(tag) + place);
+    }
 
     void showSkill(int place, const GuildSkill_t& skill) {
         const Node* const icon = sprBg->getChildByTag(firstIconTag + place);
@@ -138,7 +145,9 @@ private:
         selected = place;
         if (mark) mark->removeFromParent();
         if (Node* icon = sprBg->getChildByTag(firstIconTag + place))
-            mark = ::place(icon, EffectResource::spriteWithEffect({.id = ripples, .loop = true, .speed = 2}), icon->getContentSize().centre());
+            mark = ::place(icon,
+                           EffectResource::spriteWithEffect({.id = ripples, .loop = true, .speed = 2}),
+                           icon->getContentSize().centre());
         onSelection();
     }
 
@@ -165,8 +174,12 @@ private:
     void turnTo(int wanted);
     void scrollViewIndex(int reached) override;
     void showPage(int shown);
-    CCBUnionSkillPanel* shownPanel() const { return pageView->getContainer()->getChildByTag<CCBUnionSkillPanel>(page); }
-    const GuildSkill_t* selectedSkill() const { return shownPanel() ? shownPanel()->selectedSkill() : nullptr; }
+    CCBUnionSkillPanel* shownPanel() const {
+        return pageView->getContainer()->getChildByTag<CCBUnionSkillPanel>(page);
+    }
+    const GuildSkill_t* selectedSkill() const {
+        return shownPanel() ? shownPanel()->selectedSkill() : nullptr;
+    }
 
     void showSelection();
     void showSums();
@@ -187,7 +200,8 @@ void CCBUnionSkillLayer::loadLayer() {
     const Size size = listNodeBg->getContentSize();
     Node* const pages = Node::create();
     pages->setContentSize({size.width * guildSkillPages, size.height});
-    pageView = listNodeBg->addChild(QzHorizeListScrollView::create(0, guildSkillPages, size.width, buttonPriority - 1, size, pages));
+    pageView = listNodeBg->addChild(
+        QzHorizeListScrollView::create(0, guildSkillPages, size.width, buttonPriority - 1, size, pages));
     pageView->scrollDelegate = this;
     pageView->setListIndex(openingPage(), false);
     showPage(openingPage());
@@ -266,7 +280,8 @@ const char* CCBUnionSkillLayer::obstacleTo(const GuildSkill_t& skill) const {
     if (user.ex->getUnionLevel() < skill.guild_level) return "unionskill_8";
     if (statusOf(skill) == eUnionSkillStatus::learned) return "unionskill_11";
     if (statusOf(skill) == eUnionSkillStatus::locked) return "unionskill_10";
-    const bool canAfford = i64(user.getPower()) >= skill.costPower && i64(user.ex->contribution) >= skill.tribute;
+    const bool canAfford =
+        i64(user.getPower()) >= skill.costPower && i64(user.ex->contribution) >= skill.tribute;
     return canAfford ? nullptr : "unionskill_9";
 }
 

@@ -16,12 +16,15 @@ using LocalLanguage::getLocalString;
 void GuildWindow::onEnter() {
     GrayLayer::onEnter();
     if (UserData::sharedInstance()->guildId != 0) onOpened();
-    else runAction(Act::call(this, [](GuildWindow*) { GuildViews::startAfresh(); })); // once the router is done
+    else
+        runAction(
+            Act::call(this, [](GuildWindow*) { GuildViews::startAfresh(); })); // once the router is done
 }
 
 void GuildWindow::hearGuildEvent(const cli_guild_event_noti_out* event) {
     if (!event) return;
-    const bool expelled = event->kind == GuildEvent::expelled && event->target_id == UserData::sharedInstance()->userId;
+    const bool expelled =
+        event->kind == GuildEvent::expelled && event->target_id == UserData::sharedInstance()->userId;
     if (!expelled && event->kind != GuildEvent::dismissed) return onGuildEvent(*event);
 
     GuildViews::inform(expelled ? "union_expel_notice" : "union_dismiss_notice");
@@ -51,7 +54,9 @@ void GuildEditBox::editBoxChanged(EditBox*, const std::string& typed) {
 
 // Ways and words
 
-void GuildViews::open(kUIMenuTag tag) { SubLayerManager::getInstance()->showSubLayerByTag(tag, ShowSubLayerType::push); }
+void GuildViews::open(kUIMenuTag tag) {
+    SubLayerManager::getInstance()->showSubLayerByTag(tag, ShowSubLayerType::push);
+}
 
 // The two share their tag, and the router would keep the one that is shown.
 void GuildViews::startAfresh() {
@@ -62,8 +67,12 @@ void GuildViews::startAfresh() {
 }
 
 void GuildViews::tell(const char* textKey) { QzTopLayer::getInstance()->ShowTip(getLocalString(textKey)); }
-void GuildViews::inform(const char* textKey) { QzTopLayer::getInstance()->showOKMsgBox(getLocalString(textKey)); }
-void GuildViews::askForName() { QzTopLayer::getInstance()->showOKMsgBox(getLocalString("union_name_required") + "!"); }
+void GuildViews::inform(const char* textKey) {
+    QzTopLayer::getInstance()->showOKMsgBox(getLocalString(textKey));
+}
+void GuildViews::askForName() {
+    QzTopLayer::getInstance()->showOKMsgBox(getLocalString("union_name_required") + "!");
+}
 
 void GuildViews::showFriendResult(const bool* blackListed) {
     if (blackListed) tell(*blackListed ? "unionapplylist_2" : "unionapplylist_3");
@@ -84,7 +93,10 @@ std::string GuildViews::ageText(u32 serverTime) {
 
 // Rows
 
-Node* GuildViews::createRow(const Node* headers, const std::vector<std::string>& texts, Callback<> onTap, bool lit) {
+Node* GuildViews::createRow(const Node* headers,
+                            const std::vector<std::string>& texts,
+                            Callback<> onTap,
+                            bool lit) {
     const Size size{headers->getContentSize().width, 56};
     Node* const row = Node::create();
     row->setContentSize(size);
@@ -94,7 +106,8 @@ Node* GuildViews::createRow(const Node* headers, const std::vector<std::string>&
     for (int column = 0; column < std::ssize(texts); ++column) {
         const Label* const header = headers->getChildByTag<Label>(column + 1);
         if (!header) continue;
-        Label* const label = addLabel(row, fitToShow(texts[column]), 20, {header->position.x, size.height / 2});
+        Label* const label =
+            addLabel(row, fitToShow(texts[column]), 20, {header->position.x, size.height / 2});
         label->box = {header->box.width, size.height - 8};
         label->verticalAlign = VerticalAlign::centre;
         label->shrinksToFit = true;
@@ -108,7 +121,8 @@ Node* GuildViews::createRow(const Node* headers, const std::vector<std::string>&
     return row;
 }
 
-QzButton* GuildViews::addRowButton(Node* row, const char* textKey, int placeFromRight, Callback<Node*> onTap) {
+QzButton*
+GuildViews::addRowButton(Node* row, const char* textKey, int placeFromRight, Callback<Node*> onTap) {
     constexpr Size size{112, 44};
     QzButton* const button = QzButton::createRed(textKey, 0, std::move(onTap));
     button->stretchTo(size);

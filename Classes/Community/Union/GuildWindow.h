@@ -8,8 +8,8 @@
 
 class QzButton;
 
-// The base of every window for members. When the player is expelled or the guild dismissed, it tells him so and
-// gives way to the list of guilds; so it does when he comes back to it without one.
+// The base of every window for members. When the player is expelled or the guild dismissed, it tells him so
+// and gives way to the list of guilds; so it does when he comes back to it without one.
 class GuildWindow : public LayoutPanel<GuildWindow, GrayLayer> {
 protected:
     static constexpr int windowPriority = -30, buttonPriority = -32;
@@ -57,9 +57,12 @@ void showFriendResult(const bool* blackListed);
 std::string membersText(std::size_t members, u32 guildExp); // "7/20"
 std::string ageText(u32 serverTime);
 
-// A row below the labels of `headers`, which have the tags from 1 on: each text stands in its header's column.
-// A tap on the texts calls `onTap`.
-Node* createRow(const Node* headers, const std::vector<std::string>& texts, Callback<> onTap = {}, bool lit = false);
+// A row below the labels of `headers`, which have the tags from 1 on: each text stands in its header's
+// column. A tap on the texts calls `onTap`.
+Node* createRow(const Node* headers,
+                const std::vector<std::string>& texts,
+                Callback<> onTap = {},
+                bool lit = false);
 QzButton* addRowButton(Node* row, const char* textKey, int placeFromRight, Callback<Node*> onTap);
 
 } // namespace GuildViews

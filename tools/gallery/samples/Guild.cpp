@@ -11,10 +11,21 @@ namespace {
 constexpr u32 guildsNow = 1'700'000'000;
 
 cli_guild_get_list_out sampleGuilds() {
-    return {{{.guild_id = 1, .name = "Azure Summit", .leader_nick = "Cloud Sage", .exp = 411'000, .member_count = 58},
-             {.guild_id = 2, .name = "River Lanterns", .leader_nick = "Thunder Wu", .exp = 45'200, .member_count = 6},
+    return {{{.guild_id = 1,
+              .name = "Azure Summit",
+              .leader_nick = "Cloud Sage",
+              .exp = 411'000,
+              .member_count = 58},
+             {.guild_id = 2,
+              .name = "River Lanterns",
+              .leader_nick = "Thunder Wu",
+              .exp = 45'200,
+              .member_count = 6},
              {.guild_id = 3, .name = "青衣楼", .leader_nick = "霍休", .exp = 9000, .member_count = 21},
-             {.guild_id = 4, .name = "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW", .leader_nick = "$GOLD_ICON$%s%n", .member_count = 1}}};
+             {.guild_id = 4,
+              .name = "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW",
+              .leader_nick = "$GOLD_ICON$%s%n",
+              .member_count = 1}}};
 }
 
 UList<guild_member_t> sampleMembers(u8 ownPost) {
@@ -82,6 +93,12 @@ SAMPLE(CCBUnionLogs) {
 SAMPLE(CCBUnionShop) {
     stage.answer(Cmd::getMagicStore,
                  {.refresh_seconds = 19'000,
-                  .goods = {{21001, 10, 60}, {10003, 1, 100, 1}, {21106, 5, 220}, {10094, 1, 160}, {20001, 3, 240}, {21101, 5, 180}, {10014, 1, 120}}});
+                  .goods = {{21001, 10, 60},
+                            {10003, 1, 100, 1},
+                            {21106, 5, 220},
+                            {10094, 1, 160},
+                            {20001, 3, 240},
+                            {21101, 5, 180},
+                            {10014, 1, 120}}});
     showAsMember(stage, "CCBUnionShop");
 }
