@@ -11,8 +11,6 @@ namespace Server {
 static constexpr u16 answeredEmpty[] = {
     // clang-format off
     Cmd::getJars,
-    Cmd::endTempleWave,
-    Cmd::getActivityTimes,
     Cmd::systemMessages,
     Cmd::readSystemMessage,
     Cmd::getMembership,

@@ -3,12 +3,13 @@
 #include "Utility/MissionRules.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"
+#include "localserver/Rules/Temple.h"
 
 namespace Server {
 
 namespace {
 
-constexpr u32 won = 1;
+constexpr u32 lost = 0, won = 1;
 constexpr u32 openingMission = 90001; // fought without being started here, and without prizes
 constexpr u32 medicine = 10001;
 constexpr std::size_t dialPlaces = 6;
@@ -164,6 +165,7 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
 
     const List<task_info_t> tasksBefore = tasksOf(role);
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
+    if (report.result == lost && mission.missionType == MissionKind::temple) fallInTemple(role);
     if (report.result == won) {
         reply = settleVictory(world, role, mission, report, haulOf(report, role.fight.limits));
         fillDial(world, role, mission);
@@ -197,6 +199,8 @@ cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
 
 // The price rises with each fall, and only the battle counts those.
 cli_user_revive_in_battle_in reviveInBattle(World&, Role& role, const cli_user_revive_in_battle_in& price) {
+    const MissionConf_t* const mission = GameData::getBattleMission(role.fight.mission_id);
+    if (mission && mission->missionType == MissionKind::temple) return {.gold_cost = reviveInTemple(role)};
     role.take(ItemId::silver, price.silver_cost);
     role.take(ItemId::gold, price.gold_cost);
     return price;
@@ -219,6 +223,7 @@ void requireFights(const Role& role, const MissionConf_t& mission, u32 count) {
     require(mission.missionType != MissionKind::guildWar || role.guild_id != 0, Error::notInGuild);
     require(role.energy >= count * MissionRules::energyFor(mission.ID), Error::energyLacking);
     require(areLeftToday(role, mission, count), Error::limitReached);
+    if (mission.missionType == MissionKind::temple) requireLifeInTemple(role);
     requireRoom(role); // prizes are never lost, so this is what keeps the bag from growing for ever
 }
 

@@ -6,7 +6,6 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
-#include "Community/RoutedPanel.h"
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
@@ -78,27 +77,11 @@ private:
     bool hasSlips(Prayer prayer) const { return user.getItemCount(EventRules::prayerSlip) >= prayer.slips; }
 
     bool mayPray(Prayer prayer) {
-        if (prayersLeft() < prayer.draws) return offerVip(), false;
+        if (prayersLeft() < prayer.draws)
+            return offerMoreByVip("str_pray_upvip_tip", "str_pray_lack_cnt"), false;
         if (user.bagCapacity - user.bagUsed < i32(prayer.draws))
             return overlay.showOKMsgBox(getLocalString("str_lack_bag_room")), false;
         return hasSlips(prayer) || checkPrice({ItemId::gold, prayer.gold}, "str_lack_pray_gold");
-    }
-
-    void offerVip() {
-        if (user.getVipLevel() >= VipConf::maxLevel) {
-            overlay.showOKMsgBox(getLocalString("str_pray_lack_cnt"));
-            return;
-        }
-        const auto showPrivileges = [](GameManager* game) {
-            Node* const window = game->showLayerWithMenuType(MenuTag::activityWindow, ShowSubLayerType::push);
-            if (auto* const tabs = dynamic_cast<RoutedPanel*>(window)) tabs->onSelectTab(2);
-        };
-        overlay.showOKCancelMsgBox(getLocalString("str_pray_upvip_tip"),
-                                   Align::centre,
-                                   {},
-                                   getLocalString("str_view_vip"),
-                                   getLocalString("default_close_text"),
-                                   {GameManager::sharedInstance(), showPrivileges});
     }
 
     void onPray() {

@@ -4,6 +4,7 @@
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "UserData.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 
@@ -73,4 +74,16 @@ bool checkRecipePrice(u32 recipeId, u32 times) {
     for (item_unit_t& price : prices)
         price.count = u32(std::min<u64>(u64(price.count) * times, std::numeric_limits<u32>::max()));
     return checkPrices(prices);
+}
+
+void offerMoreByVip(const char* offerKey, const char* keyAtHighestLevel) {
+    using LocalLanguage::getLocalString;
+    QzTopLayer& overlay = *QzTopLayer::getInstance();
+    if (UserData::sharedInstance()->getVipLevel() >= VipConf::maxLevel) {
+        overlay.showOKMsgBox(getLocalString(keyAtHighestLevel));
+        return;
+    }
+    GoldGuideMessageBox* const box = GoldGuideMessageBox::create(getLocalString(offerKey), true);
+    box->setBtnText(1, getLocalString("str_view_vip"));
+    box->showMessageBox();
 }

@@ -14,3 +14,6 @@ bool checkPrice(item_unit_t price, const std::string& messageKey = {});
 // The first that he cannot pay is shown. An unknown recipe cannot be paid.
 bool checkPrices(const std::vector<item_unit_t>& prices);
 bool checkRecipePrice(u32 recipeId, u32 times = 1);
+
+// What a day allows is used up: offers the page of the VIP privileges or, at the highest level, only says so.
+void offerMoreByVip(const char* offerKey, const char* keyAtHighestLevel);

@@ -1,0 +1,139 @@
+// The temple of endless waves: one run a day, which goes on from fight to fight, and a ranking by the week.
+#include "localserver/Rules/Temple.h"
+
+#include "Network/Messages/Raid.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/Bits.h"
+#include "Utility/PastimeRules.h"
+#include "engine/clock.h"
+#include "localserver/Rules/Common.h"
+#include "localserver/State.h"
+
+namespace Server {
+namespace {
+
+constexpr u32 fullLife = 10000;
+
+RECORD(TempleRun, (u32, wave), (u32, life), (u32, revives), (u8[16], claimed))
+RECORD(TempleWeek, (u32, monday), (u32, waves), (u8, prize_claimed))
+RECORD(TempleRecord, (TempleRun, today), (TempleWeek, week))
+
+const RoleState<TempleRecord> templeOf("temple", {{.life = fullLife}});
+
+u32 mondayOf(const World& world) {
+    constexpr i64 day = 24 * 60 * 60;
+    return dateOf(
+        u32(Clock::midnight(world.now()) + day / 2 - (Clock::local(world.now()).tm_wday + 6) % 7 * day));
+}
+
+// A resident never fights: his level stands for his week.
+u32 weekScoreOf(const World& world, const Role& role) {
+    constexpr u32 opensAt = 30;
+    if (role.isResident()) return role.level() < opensAt ? 0 : role.level() * role.level() / 25;
+    return templeOf(role).week.monday == mondayOf(world) ? templeOf(role).week.waves : 0;
+}
+
+u32 weekRankOf(const World& world, const Role& role) {
+    const List<rank_info_t> ranking = templeRanking(world);
+    const rank_info_t* const own = findBy(ranking, &rank_info_t::user_id, role.user_id);
+    return own ? own->rank : 0;
+}
+
+cli_user_get_temple_activity_info_out getTemple(World& world, Role& role) {
+    const auto& [run, week] = templeOf(role);
+    return {.state_date = dateOf(world.now()),
+            .temple_state = run.wave == Temple::waves,
+            .wave = run.wave,
+            .hp_ratio = run.life,
+            .revives_used = run.revives,
+            .value_d = week.waves,
+            .wave_prizes_claimed = run.claimed,
+            .week_rank = u16(weekRankOf(world, role)),
+            .week_prize_claimed = week.prize_claimed};
+}
+
+cli_user_one_wave_end_out endWave(World&, Role& role, const cli_user_one_wave_end_in& request) {
+    constexpr u32 begunAfresh = 5;
+    const MissionConf_t* const mission = GameData::getBattleMission(role.fight.mission_id);
+    require(mission && mission->missionType == MissionKind::temple, Error::notInMission);
+
+    auto& [run, week] = templeOf(role);
+    if (request.wave == run.wave && run.wave > 0) return {}; // told again after a lost reply
+    if (request.wave > 1 && run.wave == 0) return {.temple_state = begunAfresh}; // midnight has passed
+    require(request.wave == run.wave + 1 && request.wave <= Temple::waves, Error::badData);
+    run.wave = request.wave;
+    run.life = std::clamp(request.hp_ratio, 1u, fullLife);
+    ++week.waves;
+    return {};
+}
+
+cli_user_get_temple_activity_prize_out
+getPrize(World& world, Role& role, const cli_user_get_temple_activity_prize_in& request) {
+    const auto [kind, tier] = request;
+    auto& [run, week] = templeOf(role);
+    require(tier >= 1 && tier <= Temple::waves, Error::badData);
+    if (kind == Temple::wavePrize) {
+        require(tier <= run.wave, Error::taskNotDone);
+        require(!hasBit(run.claimed, tier - 1), Error::alreadyTaken);
+        setBit(run.claimed, tier - 1);
+    } else {
+        require(kind == Temple::weekPrize && tier == weekRankOf(world, role), Error::taskNotDone);
+        require(!std::exchange(week.prize_claimed, true), Error::alreadyTaken);
+    }
+    const List<item_unit_t> items =
+        required(GameData::getSwapItem(Temple::prizeRecipe(kind, tier)), Error::badData).itemsOut;
+    role.give(items);
+    pushGoods(world, role, items);
+    return {items};
+}
+
+cli_user_revive_in_activity_in
+reviveAtTheGate(World&, Role& role, const cli_user_revive_in_activity_in& request) {
+    require(templeOf(role).today.life == 0, Error::badData);
+    return {.activity_id = request.activity_id, .gold_cost = reviveInTemple(role)};
+}
+
+void beginTempleDay(World& world, Role& role) {
+    templeOf(role).today = {.life = fullLife};
+    if (templeOf(role).week.monday != mondayOf(world)) templeOf(role).week = {.monday = mondayOf(world)};
+}
+
+const Rules rules = {
+    rule(Cmd::getTemple, getTemple),
+    rule(Cmd::endTempleWave, endWave),
+    rule(Cmd::getTemplePrize, getPrize),
+    rule(Cmd::reviveInTemple, reviveAtTheGate),
+    at(Occasion::newDay, beginTempleDay),
+};
+
+} // namespace
+
+void requireLifeInTemple(const Role& role) {
+    const TempleRun& run = templeOf(role).today;
+    require(run.life > 0 && run.wave < Temple::waves, Error::limitReached);
+}
+
+void fallInTemple(Role& role) { templeOf(role).today.life = 0; }
+
+u32 reviveInTemple(Role& role) {
+    TempleRun& run = templeOf(role).today;
+    require(run.revives < Temple::mostRevives, Error::limitReached);
+    const u32 price = Temple::reviveGold(run.revives++);
+    role.take(ItemId::gold, price);
+    run.life = fullLife;
+    return price;
+}
+
+List<rank_info_t> templeRanking(const World& world) {
+    List<rank_info_t> ranking;
+    for (const Role& role : world.roles)
+        if (const u32 score = weekScoreOf(world, role))
+            ranking.push_back(
+                {0, role.user_id, u16(role.role_id), u16(role.level()), role.nickname, 0, score});
+    std::ranges::stable_sort(ranking, std::greater(), &rank_info_t::score);
+    ranking.resize(std::min<std::size_t>(ranking.size(), Temple::waves));
+    for (u32 rank = 0; rank_info_t & entry : ranking) entry.rank = ++rank;
+    return ranking;
+}
+
+} // namespace Server
