@@ -3,7 +3,6 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
-#include "Community/CommunityLayer.h"
 #include "Community/Control/CCBIntroduction.h"
 #include "Community/Control/PriceCheck.h"
 #include "Community/Control/RewardSlots.h"
@@ -54,8 +53,6 @@ private:
         Backdrop->setScale(std::max(getContentSize().width / Backdrop->getContentSize().width,
                                     getContentSize().height / Backdrop->getContentSize().height));
         Face->setPicture(formatText("headicon/headicon_%d.png", UserData::sharedInstance()->hero->roleId));
-        const CommunityLayer* const town = GameManager::sharedInstance()->getCommunityLayer();
-        offersRewards = town && town->getisFromMission();
         online.userGetTempleActivityInfo();
     }
 
@@ -131,6 +128,7 @@ private:
     }
 
     void beginFight() {
+        offersRewards = true;
         fight.send(MissionId::temple,
                    {.type = BattleType::temple,
                     .wave = int(run.wave),
@@ -149,7 +147,7 @@ private:
 
     OnlineManager& online = *OnlineManager::sharedManager();
     cli_user_get_temple_activity_info_out run;
-    bool offersRewards = false; // by itself, after a fight
+    static inline bool offersRewards = false; // by itself, in the window that follows a fight
     PendingRequest reviving{Cmd::reviveInTemple, "USER_REVIVEINACTIVITY_NOTE"};
     FightStart fight{this};
 };
