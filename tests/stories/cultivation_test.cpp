@@ -211,6 +211,10 @@ TEST_F(Cultivation, ACardRenamesTheHeroToWhatWasSent) {
     EXPECT_FALSE(player.find("btnSure"));
     EXPECT_EQ(textOf("lblName"), "一剑霜寒九州");
     EXPECT_EQ(user.getItemCount(10300), 0u);
+
+    tap({"btnClose"});
+    EXPECT_TRUE(player.sees("一剑霜寒九州"));
+    EXPECT_FALSE(player.sees("Li"));
 }
 
 // Skills
