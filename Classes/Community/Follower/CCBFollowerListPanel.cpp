@@ -1,0 +1,53 @@
+#include "Community/Follower/CCBFollowerListPanel.h"
+
+#include "Controlls/ItemIcons.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/AttributeFormulas.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/FormatText.h"
+
+void CCBFollowerListPanel::refresh() {
+    const UserData& user = *UserData::sharedInstance();
+    std::vector<follower_info_t>& followers = user.ex->followers;
+    std::ranges::stable_sort(followers, cardsort);
+    LblCount->text = formatText("%d/%d", followers.size(), LIB_FORMULA::mostFollowers);
+
+    rows.clear();
+    const auto addRow = [this](const FollowerRow::Look& look, u32 id) {
+        rows.emplace_back(FollowerRow::create(look, int(id), {this, &Self::onCellClick}));
+    };
+    if (showsHero) {
+        addRow({.head = formatText("CCBCommunityResource/role_sprite_%d.png", user.hero->roleId),
+                .name = user.nickname,
+                .level = user.hero->getLV()},
+               hero);
+    }
+    for (const follower_info_t& follower : followers) {
+        const item* const card = GameData::getItem(follower.item_id);
+        if (!card || !partnerOfCard(card->item_id)) continue;
+        addRow({.head = CommonUtility::getItemIcon(card->item_id),
+                .name = card->item_name,
+                .quality = card->quarty,
+                .level = LIB_FORMULA::get_follower_level(follower),
+                .badge = getBattleFlagResName(follower.position)},
+               follower.follower_id);
+    }
+    listViewBg->fill(rows, [](FollowerRow* row) { return row; }, ListBox::Scroll::stay);
+    select(selectedId);
+}
+
+void CCBFollowerListPanel::select(u32 followerId) {
+    if (rows.empty()) return;
+    auto row = std::ranges::find(rows, int(followerId), [](FollowerRow* candidate) { return candidate->tag; });
+    if (row == rows.end()) row = rows.begin();
+
+    selectedId = u32((*row)->tag);
+    selectRow(rows, (*row)->tag);
+    listViewBg->scrollToRow(int(row - rows.begin()));
+    onChosen(selectedId);
+}
+
+void CCBFollowerListPanel::onDown() {
+    if (!rows.empty()) onCellClick(rows.back());
+}

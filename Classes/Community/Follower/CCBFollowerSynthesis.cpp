@@ -1,0 +1,231 @@
+// The hub's sixth tab: a follower of renown is made of up to eight parts, which are idle followers and wild
+// fragments. Gold buys most of those that are missing.
+#include "Community/Control/ListBox.h"
+#include "Community/Control/PanelEffects.h"
+#include "Community/Control/PendingRequest.h"
+#include "Community/Control/PriceCheck.h"
+#include "Community/Control/SlotButtons.h"
+#include "Community/Follower/CardPickers.h"
+#include "Community/Follower/FollowerViews.h"
+#include "Controlls/ItemIcons.h"
+#include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/AskCounts.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "UserDataEx.h"
+#include "Utility/AttributeFormulas.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/HelpUtility.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+
+using namespace LIB_FORMULA;
+using LocalLanguage::formatLocalString;
+using LocalLanguage::getLocalString;
+
+namespace {
+
+constexpr int firstRenownedQuality = 3; // such a card is offered to everybody; a finer one to who has its first part
+
+// A row of the table, and the followers who are to go into it.
+class SynthesisPlan {
+public:
+    // Proposes the least experienced for each part.
+    explicit SynthesisPlan(const PartnerSynthesisConf_t& row) : row(&row) {
+        for (std::size_t slot = 0; slot < given.size(); ++slot) {
+            const std::vector<follower_info_t> fitting = candidatesFor(slot);
+            if (!fitting.empty()) given[slot] = std::ranges::min(fitting, {}, &follower_info_t::exp);
+        }
+    }
+
+    u32 target() const { return u32(row->ID); }
+    int quality() const { return GameData::getItem(target())->quarty; }
+    item_unit_t part(std::size_t slot) const { return row->parts[slot]; }
+
+    // Idle, of that card, and not meant for another slot.
+    std::vector<follower_info_t> candidatesFor(std::size_t slot) const {
+        if (part(slot).count == 0) return {};
+        std::vector<follower_info_t> fitting = UserDataEx::shareInstance()->getAllUnEquippedCards(part(slot).item_id);
+        std::erase_if(fitting, [&](const follower_info_t& one) { return one != given[slot] && std::ranges::count(given, one) > 0; });
+        return fitting;
+    }
+
+    std::vector<follower_info_t> followers() const {
+        std::vector<follower_info_t> all;
+        std::ranges::copy_if(given, std::back_inserter(all), std::identity(), &follower_info_t::follower_id);
+        return all;
+    }
+
+    SynthesisBill bill() const { return get_synthesis_bill(*row, followers(), u32(HelpUtility::getItemCountByID(wildFragment))); }
+
+    bool isConfSynthesisWithoutGold() const {
+        const SynthesisBill due = bill();
+        return due.possible && due.gold == 0;
+    }
+
+    std::array<follower_info_t, 8> given{}; // by slot; without an id: nobody
+
+private:
+    const PartnerSynthesisConf_t* row;
+};
+
+} // namespace
+
+class CCBFollowerSynthesis : public LayoutPanel<CCBFollowerSynthesis, Node> {
+public:
+    static constexpr auto layoutFile = "CCBFollower/CCBFollowerSynthesis.ccbi";
+
+private:
+    CCB_NODES(ListBox, Targets)
+    CCB_NODES(Node, Workshop, Avatar, AvatarMiddle)
+    CCB_NODES(Label, LblName, LblLv, LblMaxLv, LblGold)
+    CCB_NODES(DigitLabel, FightPoints)
+    CCB_NUMBERED(MaterialButton, Part, 0, 7)
+    CCB_NODES(ControlButton, BtnSynthesis)
+    CCB_SELECTORS(onAvatarClicked, onSynthesis)
+    CCB_OBSERVE("REFRESH_ALLITEM_COUNT_NOTE", refreshLeftList)
+    CCB_OBSERVE("USER_GET_FOLLOWER_LIST_NOTE", refreshLeftList)
+
+    void loadLayer() override {
+        refreshLeftList();
+        askOutsideCounts({wildFragment});
+        OnlineManager::sharedManager()->userGetFollowerList();
+    }
+
+    // The targets: first those that need no gold, and of these the finest.
+
+    void refreshLeftList() {
+        if (!BtnSynthesis->enabled) return; // the end of the effect does it
+        plans.clear();
+        for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap()) {
+            if (!partnerOfCard(cardId)) continue;
+            const SynthesisPlan plan(row);
+            if (plan.quality() == firstRenownedQuality || plan.given.front().follower_id != 0) plans.push_back(plan);
+        }
+        std::ranges::sort(plans, std::greater(), [](const SynthesisPlan& plan) {
+            return std::tuple(plan.isConfSynthesisWithoutGold(), plan.quality(), plan.target());
+        });
+
+        rows.clear();
+        Targets->fill(plans, [this](const SynthesisPlan& plan) -> Node* {
+            const FollowerRow::Look look = {.head = CommonUtility::getItemIcon(plan.target()),
+                                            .name = GameData::getItem(plan.target())->item_name,
+                                            .quality = plan.quality(),
+                                            .grey = !plan.isConfSynthesisWithoutGold()};
+            return rows.emplace_back(FollowerRow::create(look, int(plan.target()), {this, &Self::onTargetClicked}));
+        });
+        selectTargetCard(wantedId);
+    }
+
+    void onTargetClicked(Node* row) {
+        if (BtnSynthesis->enabled) selectTargetCard(wantedId = u32(row->tag));
+    }
+
+    void selectTargetCard(u32 cardId) {
+        const auto found = std::ranges::find(plans, cardId, &SynthesisPlan::target);
+        shown = found == plans.end() ? 0 : std::size_t(found - plans.begin());
+        Workshop->visible = !plans.empty();
+        if (plans.empty()) return;
+        selectRow(rows, int(plans[shown].target()));
+        Targets->scrollToRow(int(shown));
+        updateTargetInfo();
+    }
+
+    void updateTargetInfo() {
+        const SynthesisPlan& plan = plans[shown];
+        const SynthesisBill bill = plan.bill();
+        const u32 level = get_follower_level(bill.result);
+        showStandby(Avatar, plan.target());
+        LblName->text = GameData::getItem(plan.target())->item_name;
+        LblLv->text = formatText("Lv.%d", level);
+        LblMaxLv->text = formatLocalString("str_max_level", GameData::getFollowerMaxLv(plan.quality()));
+        LblGold->text = bill.gold > 0 ? formatLocalString("follower_synthesis_gold", bill.gold) : "";
+        FightPoints->text = std::to_string(getBattleFollowerFightPoint(plan.target(), level, bill.result.skill_level));
+        for (std::size_t slot = 0; slot < plan.given.size(); ++slot) showPart(plan, slot);
+    }
+
+    void showPart(const SynthesisPlan& plan, std::size_t slot) {
+        MaterialButton* const button = Part[int(slot)];
+        const item_unit_t part = plan.part(slot);
+        button->onTap = {}; // so that it shows its tip
+        if (plan.given[slot].follower_id != 0) {
+            button->onTap = {this, [slot](Self* self) { self->onPartClicked(slot); }};
+            button->showFollower(plan.given[slot]);
+        } else if (part.count > 0) {
+            button->setNeed(part);
+        } else {
+            button->clear();
+            place(button, Sprite::create("CCBPartnerResource/partner_lock.png"), button->getContentSize().centre());
+        }
+    }
+
+    void onPartClicked(std::size_t slot) {
+        CCBSelectPartCard* const picker = BtnSynthesis->enabled ? CCBSelectPartCard::create() : nullptr;
+        if (!picker) return;
+        picker->setSlotAndPartInfo(plans[shown].candidatesFor(slot), plans[shown].given[slot].follower_id);
+        picker->onChosen = {this, [slot](Self* self, const follower_info_t& follower) { self->onSelectCardOK(slot, follower); }};
+        showOverWindow(this, picker);
+    }
+
+    void onSelectCardOK(std::size_t slot, const follower_info_t& follower) {
+        if (plans.empty() || plans[shown].part(slot).item_id != follower.item_id) return;
+        plans[shown].given[slot] = follower;
+        updateTargetInfo();
+    }
+
+    void onAvatarClicked() {
+        const SynthesisPlan& plan = plans[shown];
+        if (plan.quality() <= firstRenownedQuality) QzTopLayer::getInstance()->showFollowerInfo(int(plan.target()), -1);
+        else QzTopLayer::getInstance()->showFollowerInfo(int(plan.part(0).item_id), int(plan.target()));
+    }
+
+    // The synthesis
+
+    void onSynthesis() {
+        const SynthesisPlan plan = plans[shown];
+        const SynthesisBill bill = plan.bill();
+        QzTopLayer& overlay = *QzTopLayer::getInstance();
+        if (!bill.possible) return overlay.ShowTip(getLocalString("follower_part_not_sold"));
+        if (bill.gold == 0) return doSynthesisImpl(plan, 0);
+        overlay.showOKCancelMsgBox(formatLocalString("str_partner_synthesis_need_gold", bill.gold),
+                                   Align::centre, {}, getLocalString("str_partner_synthesis_ok"), {},
+                                   {this, [plan, gold = bill.gold](Self* self) { self->doSynthesisImpl(plan, gold); }});
+    }
+
+    void doSynthesisImpl(const SynthesisPlan& plan, u32 gold) {
+        if (!checkPrice({ItemId::gold, gold}, "str_partner_synthesis_lack_gold")) return;
+        List<u32> followerIds;
+        for (const follower_info_t& follower : plan.followers()) followerIds.push_back(follower.follower_id);
+        const bool sent = exchanging.send([&] { return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds); },
+                                          {this, [plan](Self* self) { self->onFollowerExchangeSucc(plan); }},
+                                          {this, [](Self* self) { self->BtnSynthesis->enabled = true; }});
+        BtnSynthesis->enabled = !sent;
+    }
+
+    void onFollowerExchangeSucc(const SynthesisPlan& plan) {
+        std::vector<Node*> used;
+        for (std::size_t slot = 0; slot < plan.given.size(); ++slot)
+            if (plan.part(slot).count > 0) used.push_back(Part[int(slot)]);
+        PanelEffects::playLights(used, AvatarMiddle, {});
+        runAction(Act::sequence({Act::delay(3.5), Act::call(this, [made = plan.target()](Self* self) { self->doFollowerExchange(made); })}));
+    }
+
+    // Shows the new card, and goes on to what can be made of it.
+    void doFollowerExchange(u32 madeId) {
+        QzTopLayer::getInstance()->popCardLayer(madeId);
+        wantedId = 0;
+        for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap())
+            if (row.parts.front().item_id == madeId) wantedId = cardId;
+        BtnSynthesis->enabled = true;
+        refreshLeftList();
+    }
+
+    std::vector<SynthesisPlan> plans;
+    std::vector<Weak<FollowerRow>> rows; // likewise
+    std::size_t shown = 0;
+    u32 wantedId = 0; // the target that the player has chosen; 0: the first
+    PendingRequest exchanging{Cmd::exchangeFollowers, "FOLLOWER_EXCHANGE_SUCC"};
+};
+
+CCB_PANEL(CCBFollowerSynthesis)
