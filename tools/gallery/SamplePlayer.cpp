@@ -8,7 +8,8 @@
 #include "engine/director.h"
 #include "engine/pictures.h"
 
-// A swordsman of level 36, in the equipment of his level; the blade is washed and holds a gem.
+// A swordsman of level 36, in the equipment of his level; the blade is washed and holds a gem. He has the
+// second flying sword.
 static void dressHero(HeroData& hero) {
     hero.roleId = 2;
     hero.setExp(GameData::getLVExp(36));
@@ -21,6 +22,8 @@ static void dressHero(HeroData& hero) {
     blade.attach_attrs[1] = {attrHp, 320};
     blade.attach_attrs[2] = {attrCrit, 35};
     blade.gem_slots[0] = 20718;
+    hero.swordLevel = 2;
+    hero.swordStars = 1;
     hero.refreshBaseAttr();
 }
 
@@ -78,6 +81,8 @@ void loadSamplePlayer() {
     user->setNerveValue(940);
     user->setMaxEnery(120);
     user->setEnery(85);
+    user->swordState = UserData::swordWorn;
+    user->ex->swordStrengthen = 0;
     dressHero(*user->hero);
     fillBag(*user);
 }

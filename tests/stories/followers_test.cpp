@@ -1,0 +1,188 @@
+// Followers, played by taps.
+
+#include "Community/Control/ClaimButton.h"
+#include "Community/Control/QzTips.h"
+#include "Community/Follower/FollowerViews.h"
+#include "ResourcesManager/GameData.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/HelpUtility.h"
+#include "engine/control_button.h"
+#include "tests/stories/GearStory.h"
+#include "tests/support/online/SecondPlayer.h"
+
+using namespace LIB_FORMULA;
+using namespace testing;
+
+namespace {
+
+constexpr u32 yam = 60001, wren = 60005, ox = 60009, moth = 60057, echo = 60137;
+constexpr u32 tally = 10005, greenTea = 69001, wrenFragment = 102002;
+
+class Followers : public GearStory {
+protected:
+    // The first that is of this card.
+    follower_info_t own(u32 cardId) {
+        const auto found = std::ranges::find(user.ex->followers, cardId, &follower_info_t::item_id);
+        return found == user.ex->followers.end() ? follower_info_t{} : *found;
+    }
+
+    void watchTheDealing() {
+        const auto isOver = [&] { return player.find<ControlButton>("btnDraw")->enabled; };
+        ASSERT_TRUE(player.find("btnDraw"));
+        for (int turn = 0; turn < 40 && !isOver(); ++turn) {
+            pause(0.7);
+            if (isShown("CardReveal")) player.tap(Point{480, 320});
+        }
+        ASSERT_TRUE(isOver());
+    }
+
+    void dismissReveal(double after) {
+        pause(after);
+        ASSERT_TRUE(isShown("CardReveal"));
+        player.tap(Point{480, 320});
+    }
+};
+
+TEST_F(Followers, TheLessonLeadsFromTheFirstDrawToTheFirstFighter) {
+    enterTownAtLesson(5, {50, 51, 77});
+    Names tapped = followTheHand();
+    std::erase(tapped, "BtnToggle");
+    EXPECT_THAT(tapped, ElementsAre("BtnFollowerDraws", "btnGet_2", "btnClose", "btnClose", "btnFight", "btnClose"));
+    EXPECT_THAT(user.ex->followers, ElementsAre(Field(&follower_info_t::position, followerFights)));
+    EXPECT_FALSE(isShown("CCBFollowerLayer"));
+}
+
+TEST_F(Followers, ADrawIsFreeThenTakesATallyThenGold) {
+    enterWith({{tally, 1}, {ItemId::gold, get_draw_terms(1).tenGold + 1}});
+    open(MenuTag::followerDraws);
+
+    tap({"btnGet_1"});
+    watchTheDealing();
+    EXPECT_THAT(user.ex->followers, SizeIs(1)) << "the first draw is a follower";
+    EXPECT_EQ(user.getItemCount(tally), 1u);
+    tap({"btnDraw"});
+    watchTheDealing();
+    EXPECT_EQ(user.getItemCount(tally), 0u);
+    tap({"btnClose"});
+    EXPECT_TRUE(player.seesPartly("Free again in 00:09"));
+
+    tap({"btnGet10_1"});
+    watchTheDealing();
+    EXPECT_THAT(shown<ItemView>(), SizeIs(10));
+    EXPECT_EQ(user.getGold(), 1u);
+    tap({"btnDraw"});
+    EXPECT_TRUE(player.sees("You have too little gold to call followers."));
+    EXPECT_THAT(server.requests(Cmd::drawFollower), SizeIs(3));
+}
+
+TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen) {
+    enterWith({{yam, 1}, {wren, 1}, {ox, 2}, {greenTea, 4}});
+    open(MenuTag::followers);
+    tap({"Little Yam", "btnFight"});
+    server.script(Cmd::placeFollower, {.result = 10006});
+    tap({"Sister Wren", "btnFight", "Little Yam", "Helper2"});
+    EXPECT_EQ(player.tap(Point{910, 595})->kind, "ControlButton") << "the picker's own, over the hub's";
+    ASSERT_TRUE(isShown("CCBFollowerLayer"));
+    tap({"Helper2", "Sister Wren", "confirmBtn"});
+    EXPECT_EQ(own(yam).position, followerFights);
+    EXPECT_EQ(own(wren).position, followerHelpsFighter + 1);
+
+    tap({"btnLevelUp"});
+    for (int cup = 0; cup < 3; ++cup) tapItem(greenTea);
+    tapItem(ox);
+    tapItem(ox, 1);
+    tap({"lvUpBtn", "OK"});
+    pause(1.5);
+    EXPECT_THAT(user.ex->followers, SizeIs(2));
+    EXPECT_EQ(user.ex->expCards[0], 1u);
+    EXPECT_EQ(own(yam).exp, 3 * 500 + 2 * 400u);
+
+    tap({"BtnClose"});
+    EXPECT_TRUE(player.sees("Rest")) << "the hub is back, at the one who was fed";
+}
+
+TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
+    const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
+    const u32 partGold = GameData::getPartnerSynthesisPartNeedGold(parts[1].item_id, 1);
+    enterWith({{yam, 2}, {parts[0].item_id, 1}, {skillNotes, 10}, {wrenFragment, 7}, {wildFragment, 3 + parts[2].count}, {ItemId::gold, partGold}});
+    open(MenuTag::followers);
+
+    tap({"Promote", "manCardBtn", "BtnCard", "confirmBtn", "btnLevelUp"});
+    pause(4.5);
+    EXPECT_EQ(own(yam).follower_id, 0u);
+    EXPECT_NE(own(yam + 1).follower_id, 0u);
+
+    tap({"Skill", "Little Yam", "btnLevelUp"});
+    pause(1);
+    tap({"OK", "btnLevelUp"});
+    EXPECT_EQ(own(yam + 1).skill_level, 2);
+    EXPECT_TRUE(player.sees("You have too few skill notes."));
+
+    tap({"OK", "Fragments", "Use wild", "OK"});
+    dismissReveal(0.1);
+    EXPECT_NE(own(wren).follower_id, 0u);
+    EXPECT_EQ(HelpUtility::getItemCountByID(wildFragment), parts[2].count);
+
+    tap({"Synthesis"});
+    for (FollowerRow* row : shown<FollowerRow>())
+        if (std::cmp_equal(row->tag, moth)) row->touchEnd();
+    server.script(Cmd::exchangeFollowers, {.result = 10006});
+    tap({"BtnSynthesis", "Synthesise", "BtnSynthesis", "Synthesise"});
+    dismissReveal(4);
+    EXPECT_NE(own(moth).follower_id, 0u);
+    EXPECT_EQ(user.getGold(), 0u);
+
+    tap({"Atlas", "Renowned", "BtnGetAward", "BtnGetAward"});
+    EXPECT_TRUE(player.sees("1/7"));
+    EXPECT_EQ(player.find<ClaimButton>("BtnGetAward")->getState(), ClaimState::claimed);
+    EXPECT_THAT(server.requests(Cmd::claimAtlasReward), SizeIs(1));
+    EXPECT_GT(user.getGold(), 0u);
+}
+
+TEST_F(Followers, AFragmentsTipIsItsFollowersAndItsSkillTipStandsBeforeIt) {
+    enterWith({});
+    QzTips::showItemTip(0, wrenFragment, QzTips::ownPrice, 1, nullptr, true);
+    tap({"nodeskill1"});
+    EXPECT_EQ(player.tap(Point{20, 20})->kind, "QzTipsLayer");
+    EXPECT_EQ(player.tap(Point{20, 20})->kind, "CCBShowFollowInfo");
+    EXPECT_FALSE(isShown("CCBShowFollowInfo"));
+}
+
+TEST_F(Followers, MadeUpRequestsAreRefusedAndChangeNothing) {
+    enterWith({});
+    SecondPlayer mei{server, "Mei"};
+    server.edit(mei.userId, [](Role& role) {
+        role.exp = GameData::getLVExp(50);
+        role.followers = {{1, yam, 0, 0, 1}, {2, yam, 0, followerFights, 1}, {3, wren, 0, 0, 1}, {4, echo, 0, 0, 1}, {5, echo, 0, 0, 1}};
+        role.give({{ItemId::gold, 90'000}, {wildFragment, 500}, {skillNotes, 99}});
+        role.collect(yam);
+    });
+    mei.ask(Cmd::claimAtlasReward, {1001, 2});
+    const Role before = server.role(mei.userId);
+
+    EXPECT_THAT((std::vector{
+                    mei.result(Cmd::drawFollower, {1, 10, 1}),
+                    mei.result(Cmd::drawFollower, {3, 1, 0}),
+                    mei.result(Cmd::placeFollower, {1, 8, 1, yam}),
+                    mei.result(Cmd::placeFollower, {0, followerFights, 1, yam}),            // another's place
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{3, wren}, {3, wren}}}),     // twice
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{1, yam}}}),                 // himself
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{2, yam}}}),                 // the fighter
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{0, wildFragment}}}),        // no tea
+                    mei.result(Cmd::promoteFollower, {1, yam, 1, yam}),
+                    mei.result(Cmd::promoteFollower, {1, yam, 3, wren}),
+                    mei.result(Cmd::promoteFollower, {4, echo, 5, echo}),
+                    mei.result(Cmd::upgradeFollowerSkill, {1, 2}),
+                    mei.result(Cmd::composeFollower, {yam, 1}),                             // of wild ones alone
+                    mei.result(Cmd::exchangeFollowers, {moth, 1, {}}),
+                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {}}),                  // gold buys no Echo
+                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {4, 5}}),              // one too many
+                    mei.result(Cmd::claimAtlasReward, {1001, 2}),
+                    mei.result(Cmd::claimAtlasReward, {1001, 10}),
+                }),
+                Each(Ne(0u)));
+    const Role after = server.role(mei.userId);
+    EXPECT_EQ(std::tie(after.followers, after.stacks, after.gold), std::tie(before.followers, before.stacks, before.gold));
+}
+
+} // namespace
