@@ -4,6 +4,7 @@
 
 #include "Community/Control/ItemView.h"
 #include "Network/Messages/All.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/TutorialManager.h"
 #include "localserver/Heroes.h"

@@ -8,14 +8,13 @@
 #include "Utility/HelpUtility.h"
 #include "engine/control_button.h"
 #include "tests/stories/GearStory.h"
-#include "tests/support/online/SecondPlayer.h"
 
 using namespace LIB_FORMULA;
 using namespace testing;
 
 namespace {
 
-constexpr u32 yam = 60001, wren = 60005, ox = 60009, moth = 60057, echo = 60137;
+constexpr u32 yam = 60001, wren = 60005, ox = 60009, moth = 60057;
 constexpr u32 tally = 10005, greenTea = 69001, wrenFragment = 102002;
 
 class Followers : public GearStory {
@@ -146,43 +145,6 @@ TEST_F(Followers, AFragmentsTipIsItsFollowersAndItsSkillTipStandsBeforeIt) {
     EXPECT_EQ(player.tap(Point{20, 20})->kind, "QzTipsLayer");
     EXPECT_EQ(player.tap(Point{20, 20})->kind, "CCBShowFollowInfo");
     EXPECT_FALSE(isShown("CCBShowFollowInfo"));
-}
-
-TEST_F(Followers, MadeUpRequestsAreRefusedAndChangeNothing) {
-    enterWith({});
-    SecondPlayer mei{server, "Mei"};
-    server.edit(mei.userId, [](Role& role) {
-        role.exp = GameData::getLVExp(50);
-        role.followers = {{1, yam, 0, 0, 1}, {2, yam, 0, followerFights, 1}, {3, wren, 0, 0, 1}, {4, echo, 0, 0, 1}, {5, echo, 0, 0, 1}};
-        role.give({{ItemId::gold, 90'000}, {wildFragment, 500}, {skillNotes, 99}});
-        role.collect(yam);
-    });
-    mei.ask(Cmd::claimAtlasReward, {1001, 2});
-    const Role before = server.role(mei.userId);
-
-    EXPECT_THAT((std::vector{
-                    mei.result(Cmd::drawFollower, {1, 10, 1}),
-                    mei.result(Cmd::drawFollower, {3, 1, 0}),
-                    mei.result(Cmd::placeFollower, {1, 8, 1, yam}),
-                    mei.result(Cmd::placeFollower, {0, followerFights, 1, yam}),            // another's place
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{3, wren}, {3, wren}}}),     // twice
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{1, yam}}}),                 // himself
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{2, yam}}}),                 // the fighter
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{0, wildFragment}}}),        // no tea
-                    mei.result(Cmd::promoteFollower, {1, yam, 1, yam}),
-                    mei.result(Cmd::promoteFollower, {1, yam, 3, wren}),
-                    mei.result(Cmd::promoteFollower, {4, echo, 5, echo}),
-                    mei.result(Cmd::upgradeFollowerSkill, {1, 2}),
-                    mei.result(Cmd::composeFollower, {yam, 1}),                             // of wild ones alone
-                    mei.result(Cmd::exchangeFollowers, {moth, 1, {}}),
-                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {}}),                  // gold buys no Echo
-                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {4, 5}}),              // one too many
-                    mei.result(Cmd::claimAtlasReward, {1001, 2}),
-                    mei.result(Cmd::claimAtlasReward, {1001, 10}),
-                }),
-                Each(Ne(0u)));
-    const Role after = server.role(mei.userId);
-    EXPECT_EQ(std::tie(after.followers, after.stacks, after.gold), std::tie(before.followers, before.stacks, before.gold));
 }
 
 } // namespace

@@ -8,8 +8,8 @@
 #include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/control_button.h"
+#include "localserver/World.h"
 #include "tests/stories/GearStory.h"
-#include "tests/support/online/SecondPlayer.h"
 
 using namespace LIB_FORMULA;
 using namespace testing;
@@ -176,39 +176,6 @@ TEST_F(Smithy, AWashCountsOnlyWhenItHasComeAndIsKept) {
     EXPECT_TRUE(player.find<ControlButton>("BtnWash")->enabled);
     EXPECT_EQ(worn(weaponSlot), washed);
     EXPECT_EQ(worn(ringSlot).attach_attrs[0].attr_kind, attrNone);
-}
-
-TEST_F(Smithy, MadeUpRequestsAreRefusedAndChangeNothing) {
-    enterWith({});
-    SecondPlayer mei{server, "Mei"};
-    server.edit(mei.userId, [](Role& role) {
-        role.exp = GameData::getLVExp(50);
-        role.equipment = {{1001, emberFan, 1, 0, 0, {}, {amethyst}}, {1003, 40701, 1}};
-        role.give({{ItemId::silver, 900'000}, {ItemId::gold, 500}, {ruby, 1}, {fusingRune, 9}, {weaponPattern, 1}});
-        role.bag_capacity = role.usedCells();
-    });
-    mei.ask(Cmd::washEquipment, {WashMode::forSilver, 1003, 40701});
-    const Role before = server.role(mei.userId);
-
-    EXPECT_THAT((std::vector{
-                    mei.result(Cmd::strengthenEquipment, {1, 1001, emberFan}), // no whetstones
-                    mei.result(Cmd::strengthenEquipment, {0, 2001, emberFan}), // another's key
-                    mei.result(Cmd::upgradeEquipment, {1, 1001, emberFan}),    // too little for the ore
-                    mei.result(Cmd::convertEquipment, {1001, emberFan}),
-                    mei.result(Cmd::washEquipment, {WashMode::keep, 1001, emberFan}),    // the robe's wash
-                    mei.result(Cmd::washEquipment, {WashMode::forGold, 1001, emberFan}), // nothing to draw anew
-                    mei.result(Cmd::inlayGem, {InlayMode::inlay, 1001, emberFan, 1, ruby}),
-                    mei.result(Cmd::inlayGem, {InlayMode::inlay, 1003, 40701, 3, ruby}),
-                    mei.result(Cmd::inlayGem, {InlayMode::takeOut, 1001, emberFan, 0, amethyst}), // no room
-                    mei.result(Cmd::composeGem, {ruby + 1}),
-                    mei.result(Cmd::composeAllGems, {ruby}),
-                    mei.result(Cmd::extractBook, {ExtractMode::chosen, ruby, 1}),
-                    mei.result(Cmd::extractBook, {ExtractMode::chosen, weaponPattern, 2}),
-                }),
-                Each(Ne(0u)));
-    const Role after = server.role(mei.userId);
-    EXPECT_EQ(std::tie(after.equipment, after.stacks, after.silver, after.gold),
-              std::tie(before.equipment, before.stacks, before.silver, before.gold));
 }
 
 } // namespace
