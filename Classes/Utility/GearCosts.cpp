@@ -1,5 +1,4 @@
 // The part of CostFormulas.h that is about the smithy and the followers.
-#include "Network/Messages/Forging.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/Saturating.h"
@@ -56,8 +55,9 @@ u32 getNeedGold(const std::vector<item_unit_t>& materials, const Holdings& held)
 }
 
 item_unit_t get_wash_price(u32 washMode) {
-    if (washMode == WashMode::forSilver) return {ItemId::silver, 20000};
-    return {ItemId::gold, washMode == WashMode::forGold ? 10u : 0u};
+    static constexpr item_unit_t byMode[] = {
+        {}, {ItemId::silver, 20000}, {ItemId::gold, 10}}; // keeping is free
+    return washMode < std::size(byMode) ? byMode[washMode] : item_unit_t{};
 }
 
 u32 getEquipmentSeries(u32 itemId) { return (std::clamp(itemId / 1000, 40u, 46u) - 40) / 2; }

@@ -22,17 +22,27 @@ protected:
 };
 
 TEST_F(GearRulesThreads, PricesChangeExactlyAtTheirBounds) {
-    for (const auto& [level, stones] : std::vector<std::pair<u32, item_unit_t>>{
-             {0, {21001, 1}}, {19, {21001, 1}}, {20, {21001, 2}}, {39, {21001, 3}}, {40, {21002, 1}},
-             {69, {21002, 3}}, {70, {21003, 1}}, {99, {21003, 3}}, {100, {}}})
+    for (const auto& [level, stones] : std::vector<std::pair<u32, item_unit_t>>{{0, {21001, 1}},
+                                                                                {19, {21001, 1}},
+                                                                                {20, {21001, 2}},
+                                                                                {39, {21001, 3}},
+                                                                                {40, {21002, 1}},
+                                                                                {69, {21002, 3}},
+                                                                                {70, {21003, 1}},
+                                                                                {99, {21003, 3}},
+                                                                                {100, {}}})
         EXPECT_EQ(get_strengthen_stones(level), stones) << level;
 
     struct Case {
         u32 card, own, wildHeld;
         std::optional<u32> wildNeeded;
     };
-    for (const Case& one : std::vector<Case>{
-             {yam, 10, 0, 0}, {yam, 1, 9, 9}, {yam, 1, 8, {}}, {yam, 0, 99, {}}, {moth, 10, 99, 10}, {moth, 9, 99, {}}}) {
+    for (const Case& one : std::vector<Case>{{yam, 10, 0, 0},
+                                             {yam, 1, 9, 9},
+                                             {yam, 1, 8, {}},
+                                             {yam, 0, 99, {}},
+                                             {moth, 10, 99, 10},
+                                             {moth, 9, 99, {}}}) {
         const auto held = [&](u32 itemId) { return itemId == wildFragment ? one.wildHeld : one.own; };
         EXPECT_EQ(get_wild_fragments_needed(one.card, held), one.wildNeeded) << one.card << " " << one.own;
     }
@@ -40,7 +50,8 @@ TEST_F(GearRulesThreads, PricesChangeExactlyAtTheirBounds) {
 
 TEST_F(GearRulesThreads, FreeDrawsLieApartAndReturnWithTheDayUntilTheHouseIsFull) {
     const auto drawFree = [&](u8 kind) { return mei.result(Cmd::drawFollower, {kind, 1, 0}); };
-    EXPECT_THAT((std::vector{drawFree(1), drawFree(1), drawFree(2), drawFree(2)}), ElementsAre(0, 10098, 0, 10098));
+    EXPECT_THAT((std::vector{drawFree(1), drawFree(1), drawFree(2), drawFree(2)}),
+                ElementsAre(0, 10098, 0, 10098));
     EXPECT_EQ(mei.ask(Cmd::getEventCount, {DailyEvent::firstFollowerDraw}),
               (cli_user_get_daily_event_out{DailyEvent::firstFollowerDraw, 0, freeDrawWait, 1}));
     server.advanceTime(freeDrawWait);
@@ -58,7 +69,8 @@ TEST_F(GearRulesThreads, NoFollowerPassesTheHeroAndFourCardsEarnTheSet) {
         role.exp = GameData::getLVExp(5);
         role.give({{yam, 1}, {yam + 1, 1}, {yam + 2, 1}, {yam + 3, 1}, {cloudTea, 2}});
     });
-    const cli_user_follower_upgrade_in feeding = {mei.ask(Cmd::getFollowers).followers.at(0).follower_id, yam, {{0, cloudTea}}};
+    const cli_user_follower_upgrade_in feeding = {
+        mei.ask(Cmd::getFollowers).followers.at(0).follower_id, yam, {{0, cloudTea}}};
     EXPECT_EQ(GameData::getFollowerLevelByExp(mei.ask(Cmd::upgradeFollower, feeding).follower.exp, 2), 5u);
     EXPECT_NE(mei.result(Cmd::upgradeFollower, feeding), 0u);
     EXPECT_EQ(mei.ask(Cmd::claimAtlasReward, {1001, 10}).rewards, GameData::getSwapItem(20019)->itemsOut);
@@ -72,37 +84,41 @@ TEST_F(GearRulesThreads, TheSwordComesWithItsTaskAndGrowsInOrder) {
         role.progress.last_main_task = 17;
         role.give({{21104, 99}, {21101, 99}, {wildFragment, 9}});
     });
-    EXPECT_THAT((std::vector{work(obtain), work(obtain), work(raiseLevel), work(forceStar), work(strengthen)}),
-                ElementsAre(0, 10028, 10093, 10068, 10068));
-    EXPECT_THAT((std::vector{work(raiseStar), work(raiseStar), work(raiseStar), work(raiseLevel)}), ElementsAre(0, 0, 10012, 0));
+    EXPECT_THAT(
+        (std::vector{work(obtain), work(obtain), work(raiseLevel), work(forceStar), work(strengthen)}),
+        ElementsAre(0, 10028, 10093, 10068, 10068));
+    EXPECT_THAT((std::vector{work(raiseStar), work(raiseStar), work(raiseStar), work(raiseLevel)}),
+                ElementsAre(0, 0, 10012, 0));
 }
 
 TEST_F(GearRulesThreads, MadeUpRequestsToTheSmithAreRefusedAndChangeNothing) {
     server.edit(mei.userId, [](Role& role) {
         role.exp = GameData::getLVExp(50);
         role.equipment = {{1001, emberFan, 1, 0, 0, {}, {amethyst}}, {1003, 40701, 1}};
-        role.give({{ItemId::silver, 900'000}, {ItemId::gold, 500}, {ruby, 1}, {fusingRune, 9}, {weaponPattern, 1}});
+        role.give(
+            {{ItemId::silver, 900'000}, {ItemId::gold, 500}, {ruby, 1}, {fusingRune, 9}, {weaponPattern, 1}});
         role.bag_capacity = role.usedCells();
     });
     mei.ask(Cmd::washEquipment, {WashMode::forSilver, 1003, 40701});
     const Role before = server.role(mei.userId);
 
-    EXPECT_THAT((std::vector{
-                    mei.result(Cmd::strengthenEquipment, {1, 1001, emberFan}), // no whetstones
-                    mei.result(Cmd::strengthenEquipment, {0, 2001, emberFan}), // another's key
-                    mei.result(Cmd::upgradeEquipment, {1, 1001, emberFan}),    // too little for the ore
-                    mei.result(Cmd::convertEquipment, {1001, emberFan}),
-                    mei.result(Cmd::washEquipment, {WashMode::keep, 1001, emberFan}),    // the robe's wash
-                    mei.result(Cmd::washEquipment, {WashMode::forGold, 1001, emberFan}), // nothing to draw anew
-                    mei.result(Cmd::inlayGem, {InlayMode::inlay, 1001, emberFan, 1, ruby}),
-                    mei.result(Cmd::inlayGem, {InlayMode::inlay, 1003, 40701, 3, ruby}),
-                    mei.result(Cmd::inlayGem, {InlayMode::takeOut, 1001, emberFan, 0, amethyst}), // no room
-                    mei.result(Cmd::composeGem, {ruby + 1}),
-                    mei.result(Cmd::composeAllGems, {ruby}),
-                    mei.result(Cmd::extractBook, {ExtractMode::chosen, ruby, 1}),
-                    mei.result(Cmd::extractBook, {ExtractMode::chosen, weaponPattern, 2}),
-                }),
-                Each(Ne(0u)));
+    EXPECT_THAT(
+        (std::vector{
+            mei.result(Cmd::strengthenEquipment, {1, 1001, emberFan}), // no whetstones
+            mei.result(Cmd::strengthenEquipment, {0, 2001, emberFan}), // another's key
+            mei.result(Cmd::upgradeEquipment, {1, 1001, emberFan}),    // too little for the ore
+            mei.result(Cmd::convertEquipment, {1001, emberFan}),
+            mei.result(Cmd::washEquipment, {WashMode::keep, 1001, emberFan}),    // the robe's wash
+            mei.result(Cmd::washEquipment, {WashMode::forGold, 1001, emberFan}), // nothing to draw anew
+            mei.result(Cmd::inlayGem, {InlayMode::inlay, 1001, emberFan, 1, ruby}),
+            mei.result(Cmd::inlayGem, {InlayMode::inlay, 1003, 40701, 3, ruby}),
+            mei.result(Cmd::inlayGem, {InlayMode::takeOut, 1001, emberFan, 0, amethyst}), // no room
+            mei.result(Cmd::composeGem, {ruby + 1}),
+            mei.result(Cmd::composeAllGems, {ruby}),
+            mei.result(Cmd::extractBook, {ExtractMode::chosen, ruby, 1}),
+            mei.result(Cmd::extractBook, {ExtractMode::chosen, weaponPattern, 2}),
+        }),
+        Each(Ne(0u)));
     const Role after = server.role(mei.userId);
     EXPECT_EQ(std::tie(after.equipment, after.stacks, after.silver, after.gold),
               std::tie(before.equipment, before.stacks, before.silver, before.gold));
@@ -111,7 +127,11 @@ TEST_F(GearRulesThreads, MadeUpRequestsToTheSmithAreRefusedAndChangeNothing) {
 TEST_F(GearRulesThreads, MadeUpRequestsAboutFollowersAreRefusedAndChangeNothing) {
     server.edit(mei.userId, [](Role& role) {
         role.exp = GameData::getLVExp(50);
-        role.followers = {{1, yam, 0, 0, 1}, {2, yam, 0, followerFights, 1}, {3, wren, 0, 0, 1}, {4, echo, 0, 0, 1}, {5, echo, 0, 0, 1}};
+        role.followers = {{1, yam, 0, 0, 1},
+                          {2, yam, 0, followerFights, 1},
+                          {3, wren, 0, 0, 1},
+                          {4, echo, 0, 0, 1},
+                          {5, echo, 0, 0, 1}};
         role.give({{ItemId::gold, 90'000}, {wildFragment, 500}, {skillNotes, 99}});
         role.collect(yam);
     });
@@ -122,25 +142,26 @@ TEST_F(GearRulesThreads, MadeUpRequestsAboutFollowersAreRefusedAndChangeNothing)
                     mei.result(Cmd::drawFollower, {1, 10, 1}),
                     mei.result(Cmd::drawFollower, {3, 1, 0}),
                     mei.result(Cmd::placeFollower, {1, 8, 1, yam}),
-                    mei.result(Cmd::placeFollower, {0, followerFights, 1, yam}),            // another's place
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{3, wren}, {3, wren}}}),     // twice
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{1, yam}}}),                 // himself
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{2, yam}}}),                 // the fighter
-                    mei.result(Cmd::upgradeFollower, {1, yam, {{0, wildFragment}}}),        // no tea
+                    mei.result(Cmd::placeFollower, {0, followerFights, 1, yam}),        // another's place
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{3, wren}, {3, wren}}}), // twice
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{1, yam}}}),             // himself
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{2, yam}}}),             // the fighter
+                    mei.result(Cmd::upgradeFollower, {1, yam, {{0, wildFragment}}}),    // no tea
                     mei.result(Cmd::promoteFollower, {1, yam, 1, yam}),
                     mei.result(Cmd::promoteFollower, {1, yam, 3, wren}),
                     mei.result(Cmd::promoteFollower, {4, echo, 5, echo}),
                     mei.result(Cmd::upgradeFollowerSkill, {1, 2}),
-                    mei.result(Cmd::composeFollower, {yam, 1}),                             // of wild ones alone
+                    mei.result(Cmd::composeFollower, {yam, 1}), // of wild ones alone
                     mei.result(Cmd::exchangeFollowers, {moth, 1, {}}),
-                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {}}),                  // gold buys no Echo
-                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {4, 5}}),              // one too many
+                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {}}),     // gold buys no Echo
+                    mei.result(Cmd::exchangeFollowers, {echo + 1, 0, {4, 5}}), // one too many
                     mei.result(Cmd::claimAtlasReward, {1001, 2}),
                     mei.result(Cmd::claimAtlasReward, {1001, 10}),
                 }),
                 Each(Ne(0u)));
     const Role after = server.role(mei.userId);
-    EXPECT_EQ(std::tie(after.followers, after.stacks, after.gold), std::tie(before.followers, before.stacks, before.gold));
+    EXPECT_EQ(std::tie(after.followers, after.stacks, after.gold),
+              std::tie(before.followers, before.stacks, before.gold));
 }
 
 } // namespace

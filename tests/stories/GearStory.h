@@ -1,5 +1,5 @@
-// What the stories of the smithy, the flying sword and the followers share. At the end of each, game and server
-// agree, and again after a restart of the game.
+// What the stories of the smithy, the flying sword and the followers share. At the end of each, game and
+// server agree, and again after a restart of the game.
 #pragma once
 
 #include "Community/Control/ItemView.h"
@@ -86,8 +86,8 @@ protected:
         return hands.empty() ? nullptr : hands.back()->getTarget();
     }
 
-    // Taps away what only wants to be seen, and taps where the hand points until it has done so with `last`, or
-    // has gone for good. Answers the names, or else the texts, of what it has pointed at.
+    // Taps away what only wants to be seen, and taps where the hand points until it has done so with `last`,
+    // or has gone for good. Answers the names, or else the texts, of what it has pointed at.
     Names followTheHand(const std::string& last = {}) {
         Names tapped;
         for (int turn = 0, idle = 0; turn < 80 && idle < 12; ++turn) {

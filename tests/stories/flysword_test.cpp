@@ -36,10 +36,12 @@ TEST_F(FlyingSword, ItsLessonEndsInItsWindowWhoseCloseLeadsToTheTown) {
 }
 
 TEST_F(FlyingSword, StarsAndShardsRaiseItUntilItCanBeTempered) {
-    enterWith({{swordStone, 999}, {ironShard, 15 + 20 + 35 + 3 * 55}, {wildFragment, 1}, {ItemId::silver, 100}}, [](Role& role) {
-        role.sword_state = UserData::swordWorn;
-        role.sword_level = 1;
-    });
+    enterWith(
+        {{swordStone, 999}, {ironShard, 15 + 20 + 35 + 3 * 55}, {wildFragment, 1}, {ItemId::silver, 100}},
+        [](Role& role) {
+            role.sword_state = UserData::swordWorn;
+            role.sword_level = 1;
+        });
     open(MenuTag::flySword);
 
     for (u32 level = 1; level < firstTemperedSword; ++level) {

@@ -46,7 +46,8 @@ TEST_F(Followers, TheLessonLeadsFromTheFirstDrawToTheFirstFighter) {
     enterTownAtLesson(5, {50, 51, 77});
     Names tapped = followTheHand();
     std::erase(tapped, "BtnToggle");
-    EXPECT_THAT(tapped, ElementsAre("BtnFollowerDraws", "btnGet_2", "btnClose", "btnClose", "btnFight", "btnClose"));
+    EXPECT_THAT(tapped,
+                ElementsAre("BtnFollowerDraws", "btnGet_2", "btnClose", "btnClose", "btnFight", "btnClose"));
     EXPECT_THAT(user.ex->followers, ElementsAre(Field(&follower_info_t::position, followerFights)));
     EXPECT_FALSE(isShown("CCBFollowerLayer"));
 }
@@ -103,7 +104,12 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
 TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
     const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
     const u32 partGold = GameData::getPartnerSynthesisPartNeedGold(parts[1].item_id, 1);
-    enterWith({{yam, 2}, {parts[0].item_id, 1}, {skillNotes, 10}, {wrenFragment, 7}, {wildFragment, 3 + parts[2].count}, {ItemId::gold, partGold}});
+    enterWith({{yam, 2},
+               {parts[0].item_id, 1},
+               {skillNotes, 10},
+               {wrenFragment, 7},
+               {wildFragment, 3 + parts[2].count},
+               {ItemId::gold, partGold}});
     open(MenuTag::followers);
 
     tap({"Promote", "manCardBtn", "BtnCard", "confirmBtn", "btnLevelUp"});

@@ -66,7 +66,9 @@ TEST_F(Smithy, TheLessonOfGemsFindsAPieceThatTheGemFits) {
 }
 
 TEST_F(Smithy, ALessonThatIsLeftHalfWayLeavesNoHandAndTheNextStillComes) {
-    enterTownAtLesson(28, {63, 64, 52, 53}, [](Role& role) { role.equipment = {{role.wornKey(weaponSlot), 40201, 1}}; });
+    enterTownAtLesson(28, {63, 64, 52, 53}, [](Role& role) {
+        role.equipment = {{role.wornKey(weaponSlot), 40201, 1}};
+    });
     followTheHand("BtnSmithy");
     pause(1);
     ASSERT_TRUE(handsTarget());
@@ -81,10 +83,14 @@ TEST_F(Smithy, ALessonThatIsLeftHalfWayLeavesNoHandAndTheNextStillComes) {
 }
 
 TEST_F(Smithy, OneKeyGoesAsFarAsThePopupSaysAndGoldOpensALockedForge) {
-    const u32 silver = get_strengthen_silver(emberFan, 39) + get_strengthen_silver(emberFan, 40) + get_strengthen_silver(emberFan, 41);
+    const u32 silver = get_strengthen_silver(emberFan, 39) + get_strengthen_silver(emberFan, 40) +
+                       get_strengthen_silver(emberFan, 41);
     enterWith({{whetstone, 3}, {fineWhetstone, 1}, {ItemId::silver, silver}, {ItemId::gold, 20}},
-              [](Role& role) { weaponOf(role) = {role.wornKey(weaponSlot), emberFan, 39}; });
-    server.edit([&](Server::World& world) { world.findRole(user.userId)->forge_cools_until = world.now() + 1790; });
+              [](Role& role) {
+                  weaponOf(role) = {role.wornKey(weaponSlot), emberFan, 39};
+              });
+    server.edit(
+        [&](Server::World& world) { world.findRole(user.userId)->forge_cools_until = world.now() + 1790; });
     open(MenuTag::smithy);
 
     tap({"BtnOneStrengthen"});
@@ -106,8 +112,15 @@ TEST_F(Smithy, OneKeyGoesAsFarAsThePopupSaysAndGoldOpensALockedForge) {
 }
 
 TEST_F(Smithy, GoldBuysTheOreThatAnUpgradeLacksAndRefiningEndsAtTheTop) {
-    enterWith({{weaponPattern, 1}, {copper, 9}, {20001, 50}, {20002, 50}, {ItemId::silver, 1'032'000}, {ItemId::gold, 10}},
-              [](Role& role) { weaponOf(role) = {role.wornKey(weaponSlot), emberFan, 7, 0, 0, {}, {amethyst}}; });
+    enterWith({{weaponPattern, 1},
+               {copper, 9},
+               {20001, 50},
+               {20002, 50},
+               {ItemId::silver, 1'032'000},
+               {ItemId::gold, 10}},
+              [](Role& role) {
+                  weaponOf(role) = {role.wornKey(weaponSlot), emberFan, 7, 0, 0, {}, {amethyst}};
+              });
     open(MenuTag::smithy);
 
     tap({"Upgrade", "BtnUpgrade"});

@@ -1,5 +1,5 @@
-// Attributes in rows that fill its box: the name, the value, and in green a remark such as "+12". A marked row
-// has a star before it.
+// Attributes in rows that fill its box: the name, the value, and in green a remark such as "+12". A marked
+// row has a star before it.
 //
 //     <AttributeRows name="Totals" at="20,20" size="420,140" columns="2" fontSize="17"/>
 #pragma once

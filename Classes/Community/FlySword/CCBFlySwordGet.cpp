@@ -44,7 +44,8 @@ private:
         showSword(Sword, 1);
         Sword->runAction(PanelEffects::floating());
         sprLight->runAction(Act::forever(Act::rotateBy(5, 180)));
-        sprSwordLight->runAction(Act::forever(Act::sequence({Act::scaleTo(0.5, 1.3f), Act::scaleTo(0.5, 1)})));
+        sprSwordLight->runAction(
+            Act::forever(Act::sequence({Act::scaleTo(0.5, 1.3f), Act::scaleTo(0.5, 1)})));
 
         const AttrArray attributes = swordAttributes(1, 0);
         LblName->text = swordName(1);
@@ -62,7 +63,8 @@ private:
             hand->bindSiblingTarget(btnSwordGet, getLocalString("str_click_here"), {tipRight});
         }
 
-        const std::string seenKey = formatText("%s_%d", "flyswordkey", user.userId); // the gift panels read it
+        const std::string seenKey =
+            formatText("%s_%d", "flyswordkey", user.userId); // the gift panels read it
         if (Settings::getInt(seenKey) < 1) Settings::setInt(seenKey, 1);
     }
 
@@ -77,25 +79,31 @@ private:
         if (hand) hand->detach();
         if (!UserDataEx::shareInstance()->isFuncEnabled(swordFunction)) {
             QzTopLayer::getInstance()->showOKMsgBox(
-                formatLocalString("tip_not_required_task_limit", heroLevelNeeded), Align::centre, {}, getLocalString("str_known"));
+                formatLocalString("tip_not_required_task_limit", heroLevelNeeded),
+                Align::centre,
+                {},
+                getLocalString("str_known"));
             return;
         }
-        btnSwordGet->enabled = !obtaining.send([] { return OnlineManager::sharedManager()->userProcessSword(SwordOperation::obtain); },
-                                               {this, &Self::onObtained},
-                                               {this, [](Self* self) { self->btnSwordGet->enabled = true; }});
+        btnSwordGet->enabled = !obtaining.send(
+            [] { return OnlineManager::sharedManager()->userProcessSword(SwordOperation::obtain); },
+            {this, &Self::onObtained},
+            {this, [](Self* self) { self->btnSwordGet->enabled = true; }});
     }
 
     // The sword vanishes in a pillar of light, and comes back as the player's own.
     void onObtained() {
         const auto vanish = [](Self* self) {
-            self->Sword->visible = self->sprSwordLight->visible = self->swordring->visible = self->lblLvTip->visible = false;
+            self->Sword->visible = self->sprSwordLight->visible = self->swordring->visible =
+                self->lblLvTip->visible = false;
         };
         const auto comeBack = [](Self* self) {
             self->Sword->stopAllActions();
             self->Sword->setScale(0.01f);
             self->Sword->visible = self->swordring->visible = self->Obtained->visible = true;
             self->Sword->runAction(Act::scaleTo(0.5, 1.8f));
-            self->swordring->runAction(Act::forever(Act::sequence({Act::scaleTo(0.5, 1.2f), Act::scaleTo(0.5, 1)})));
+            self->swordring->runAction(
+                Act::forever(Act::sequence({Act::scaleTo(0.5, 1.2f), Act::scaleTo(0.5, 1)})));
         };
         CommonUtility::removeButtonEffect(btnSwordGet);
         if (Sprite* const pillar = Sword->getParent()->addChild(EffectResource::spriteWithSwordupEffect(), 1))

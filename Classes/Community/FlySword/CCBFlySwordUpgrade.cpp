@@ -1,5 +1,5 @@
-// The flying sword's window. Sword stones light its stars; with all of them lit, shards raise it to the next of
-// the twelve swords; and from the fifth on it can be tempered. The last tab shows all twelve.
+// The flying sword's window. Sword stones light its stars; with all of them lit, shards raise it to the next
+// of the twelve swords; and from the fifth on it can be tempered. The last tab shows all twelve.
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PanelEffects.h"
@@ -117,7 +117,9 @@ private:
     void showTab(int tab) {
         if (tab == strengthenTab && level() < firstTemperedSword) {
             QzTopLayer::getInstance()->ShowTip(
-                formatLocalString("txt_sword_strongup_limit", swordName(firstTemperedSword)), {Colors::yellow}, Colors::white);
+                formatLocalString("txt_sword_strongup_limit", swordName(firstTemperedSword)),
+                {Colors::yellow},
+                Colors::white);
             return Tabs->select(shownTab);
         }
         shownTab = tab;
@@ -160,7 +162,8 @@ private:
 
         const AttrArray then = swordAttributes(level(), stars() + 1, user.ex->swordStrengthen);
         std::vector<AttributeRows::Row> rows;
-        for (const u32 kind : raised[stars() % std::size(raised)]) rows.push_back({kind, now[kind], formatText("→ %d", then[kind])});
+        for (const u32 kind : raised[stars() % std::size(raised)])
+            rows.push_back({kind, now[kind], formatText("→ %d", then[kind])});
         nodeAtt1->show(rows);
 
         const SwordCost cost = get_sword_train_cost(level(), stars());
@@ -185,13 +188,18 @@ private:
     }
 
     Node* createGoodsItem(u32 sword) const {
-        Sprite* const card = Sprite::create(sword == level() ? "CCBFlySword/flyBgKuang.png" : "CCBFlySword/flyBg.png");
+        Sprite* const card =
+            Sprite::create(sword == level() ? "CCBFlySword/flyBgKuang.png" : "CCBFlySword/flyBg.png");
         if (!card) return nullptr;
         const Size size = card->getContentSize();
         Node* const blade = place(card, Node::create(), size.centre());
         blade->setScale(0.8f);
         showSword(blade, sword);
-        addLabel(card, formatLocalString("str_sword_prefix", sword), 17, {size.width / 2, size.height - 20}, Colors::gold);
+        addLabel(card,
+                 formatLocalString("str_sword_prefix", sword),
+                 17,
+                 {size.width / 2, size.height - 20},
+                 Colors::gold);
         addOutlinedLabel(card, swordName(sword), 20, {size.width / 2, 22}, Colors::yellow);
         return card;
     }
@@ -200,22 +208,26 @@ private:
 
     void send(PendingRequest& pending, u32 operation, ControlButton* button, void (Self::*done)()) {
         const auto giveBack = [button](Self*) { button->enabled = true; };
-        button->enabled = !pending.send([=] { return OnlineManager::sharedManager()->userProcessSword(operation); },
-                                        {this, [=](Self* self) {
-                                             giveBack(self);
-                                             (self->*done)();
-                                         }},
-                                        {this, giveBack});
+        button->enabled =
+            !pending.send([=] { return OnlineManager::sharedManager()->userProcessSword(operation); },
+                          {this,
+                           [=](Self* self) {
+                               giveBack(self);
+                               (self->*done)();
+                           }},
+                          {this, giveBack});
     }
 
     void ask(const char* questionKey, Callback<Node*> ok) {
-        QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString(questionKey), Align::centre, {}, {}, {}, std::move(ok));
+        QzTopLayer::getInstance()->showOKCancelMsgBox(
+            getLocalString(questionKey), Align::centre, {}, {}, {}, std::move(ok));
     }
 
     // Stars
 
     void onStarUp() {
-        if (hasAllStars()) return ask("str_up_sword_confirm2", {this, [](Self* self) { self->onSelectTab(levelTab); }});
+        if (hasAllStars())
+            return ask("str_up_sword_confirm2", {this, [](Self* self) { self->onSelectTab(levelTab); }});
         const SwordCost cost = get_sword_train_cost(level(), stars());
         if (checkPrice(cost.material, "str_lack_stone_confirm") &&
             checkPrice({ItemId::silver, cost.silver}, "str_lack_money_to_up_sword"))
@@ -227,25 +239,33 @@ private:
     // Levels
 
     void onLevelUp() {
-        if (!hasAllStars()) return ask("str_up_sword_confirm", {this, [](Self* self) { self->onSelectTab(starTab); }});
-        if (!canPay(get_sword_upgrade_cost(level()).material)) return ask("str_lack_chip_to_up_sword", {this, &Self::openHelper});
+        if (!hasAllStars())
+            return ask("str_up_sword_confirm", {this, [](Self* self) { self->onSelectTab(starTab); }});
+        if (!canPay(get_sword_upgrade_cost(level()).material))
+            return ask("str_lack_chip_to_up_sword", {this, &Self::openHelper});
         if (CCBFlySwordUpInfo* const popup = addChild(CCBFlySwordUpInfo::create(), 1)) {
             popup->confirmed = {this, [](Self* self) {
-                                    self->send(self->raisingLevel, SwordOperation::raiseLevel, self->btnLevelUp, &Self::onLevelRaised);
+                                    self->send(self->raisingLevel,
+                                               SwordOperation::raiseLevel,
+                                               self->btnLevelUp,
+                                               &Self::onLevelRaised);
                                 }};
         }
     }
 
     void openHelper() {
         constexpr int whereToFindThings = 4;
-        Node* const helper = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::helper, ShowSubLayerType::fresh);
+        Node* const helper =
+            SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::helper, ShowSubLayerType::fresh);
         if (auto* const routed = dynamic_cast<RoutedPanel*>(helper)) routed->onSelectTab(whereToFindThings);
     }
 
     // The swords change behind a pillar of light.
     void onLevelRaised() {
         for (Node* const rider : std::array<Node*, 2>{nodeHero1, nodeHero3})
-            place(rider->getParent(), EffectResource::spriteWithSwordupEffect(), rider->position + Point{0, 80});
+            place(rider->getParent(),
+                  EffectResource::spriteWithSwordupEffect(),
+                  rider->position + Point{0, 80});
         runAction(Act::sequence({Act::delay(0.5), Act::call(this, &Self::setupSwords)}));
         post("HAS_DAILY_NOTE");
     }
@@ -259,25 +279,30 @@ private:
     void onSythesis() {
         const u32 shard = lesserShard();
         if (shard == 0)
-            return QzTopLayer::getInstance()->ShowTip(getLocalString(level() < topLevel ? "txt_sword_fragement1" : "txt_sword_fragement2"));
-        if (auto* const popup = addChild(CCBSwordSythesisLayer::create(), 1)) popup->loadView(shard, int(user.getItemCount(shard)));
+            return QzTopLayer::getInstance()->ShowTip(
+                getLocalString(level() < topLevel ? "txt_sword_fragement1" : "txt_sword_fragement2"));
+        if (auto* const popup = addChild(CCBSwordSythesisLayer::create(), 1))
+            popup->loadView(shard, int(user.getItemCount(shard)));
     }
 
     // Riding it, or not
 
     void onSwordShow() {
-        if (user.swordState == UserData::swordWorn) send(hiding, SwordOperation::hide, btnSwordShow, &Self::setTitleForBtnShow);
+        if (user.swordState == UserData::swordWorn)
+            send(hiding, SwordOperation::hide, btnSwordShow, &Self::setTitleForBtnShow);
         else send(showing, SwordOperation::show, btnSwordShow, &Self::setTitleForBtnShow);
     }
 
     void setTitleForBtnShow() {
-        btnSwordShow->setTitle(getLocalString(user.swordState == UserData::swordWorn ? "sword_put_away" : "str_summon"));
+        btnSwordShow->setTitle(
+            getLocalString(user.swordState == UserData::swordWorn ? "sword_put_away" : "str_summon"));
     }
 
     const UserData& user = *UserData::sharedInstance();
     SwordStrengthenTab* strengthenLayer = nullptr;
     int shownTab = starTab;
-    PendingRequest raisingStar{Cmd::flySword, "SWORD_STARUP_NOTE"}, raisingLevel{Cmd::flySword, "SWORD_LEVELUP_NOTE"};
+    PendingRequest raisingStar{Cmd::flySword, "SWORD_STARUP_NOTE"},
+        raisingLevel{Cmd::flySword, "SWORD_LEVELUP_NOTE"};
     PendingRequest showing{Cmd::flySword, "SWORD_ON_NOTE"}, hiding{Cmd::flySword, "SWORD_OFF_NOTE"};
 };
 

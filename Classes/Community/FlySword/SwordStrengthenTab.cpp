@@ -20,7 +20,9 @@ static const FlySwordStrong_t* temperingRow(u32 ahead) {
     return GameData::getFlySwordStrongInfo(UserDataEx::shareInstance()->swordStrengthen + ahead);
 }
 
-static std::string bonusText(const FlySwordStrong_t* row) { return formatText("+%d%%", row ? row->effect : 0); }
+static std::string bonusText(const FlySwordStrong_t* row) {
+    return formatText("+%d%%", row ? row->effect : 0);
+}
 
 SwordStrengthenTab::SwordStrengthenTab() : tempering(Cmd::flySword, "SWORD_STRONGUP_NOTE") {}
 
@@ -51,7 +53,8 @@ void SwordStrengthenTab::refreshStrongGUI() {
         const item_unit_t material = next->items[number - 1];
         sprItem[number]->setNeed(material);
         spr[number]->setPicture(CommonUtility::getItemIcon(material.item_id));
-        if (std::exchange(lbl[number]->tag, int(material.item_id)) != int(material.item_id)) // else it is about to blink
+        if (std::exchange(lbl[number]->tag, int(material.item_id)) !=
+            int(material.item_id)) // else it is about to blink
             lbl[number]->setItem(material.item_id);
     }
 }
@@ -60,8 +63,9 @@ void SwordStrengthenTab::onBtnStrong() {
     const FlySwordStrong_t* const next = temperingRow(1);
     if (!next) return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("starcalc_78"));
     if (!checkPrices(next->items)) return;
-    tempering.send([] { return OnlineManager::sharedManager()->userProcessSword(SwordOperation::strengthen); },
-                   {this, &Self::playAction});
+    tempering.send(
+        [] { return OnlineManager::sharedManager()->userProcessSword(SwordOperation::strengthen); },
+        {this, &Self::playAction});
 }
 
 void SwordStrengthenTab::playAction() { PanelEffects::playFusing(sprItem[1], sprItem[2], sprItem3); }

@@ -30,12 +30,14 @@ AttrArray gainFromTo(const AttrArray& before, const AttrArray& after) {
 
 void showSword(Node* holder, u32 level) {
     holder->removeAllChildren();
-    if (Sprite* const sword = place(holder, EffectResource::spriteWithSwordEffect(int(level)), {})) sword->setScale(2);
+    if (Sprite* const sword = place(holder, EffectResource::spriteWithSwordEffect(int(level)), {}))
+        sword->setScale(2);
 }
 
 void showSwordRider(Node* holder, u32 level) {
     showSword(holder, level);
-    if (SkillHero* const rider = holder->addChild(SkillHero::create(UserData::sharedInstance()->hero->roleId)))
+    if (SkillHero* const rider =
+            holder->addChild(SkillHero::create(UserData::sharedInstance()->hero->roleId)))
         rider->playstand();
 }
 

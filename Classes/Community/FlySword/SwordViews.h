@@ -13,6 +13,6 @@ std::vector<AttributeRows::Row> swordRows(const AttrArray& values, const AttrArr
 AttrArray gainFromTo(const AttrArray& before, const AttrArray& after);
 
 // Each replaces the children of `place`, and stands on its origin.
-void showSword(Node* place, u32 level);      // shimmering, point to the right
-void showSwordRider(Node* place, u32 level); // with the hero on it
+void showSword(Node* place, u32 level);              // shimmering, point to the right
+void showSwordRider(Node* place, u32 level);         // with the hero on it
 void setNodeStar(Node* place, u32 stars, u32 level); // as many places as that level has

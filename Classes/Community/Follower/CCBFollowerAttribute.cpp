@@ -20,7 +20,8 @@ static Node* openFromHub(kUIMenuTag tag, ShowSubLayerType type = ShowSubLayerTyp
     return SubLayerManager::getInstance()->showSubLayerByTag(tag, type);
 }
 
-CCBFollowerAttribute::CCBFollowerAttribute() : placing(Cmd::placeFollower, "USER_SETPOSITION_FOR_FOLLOWER_SUCC") {}
+CCBFollowerAttribute::CCBFollowerAttribute()
+    : placing(Cmd::placeFollower, "USER_SETPOSITION_FOR_FOLLOWER_SUCC") {}
 
 void CCBFollowerAttribute::loadLayer() {
     list = addChild(CCBFollowerListPanel::create());
@@ -73,7 +74,8 @@ void CCBFollowerAttribute::showHero() {
 void CCBFollowerAttribute::showFollower(const follower_info_t& follower) {
     const item* const card = GameData::getItem(follower.item_id);
     if (!card) return;
-    const u32 level = LIB_FORMULA::get_follower_level(follower), topLevel = GameData::getFollowerMaxLv(card->quarty);
+    const u32 level = LIB_FORMULA::get_follower_level(follower),
+              topLevel = GameData::getFollowerMaxLv(card->quarty);
     const bool fights = follower.position == followerFights;
     showInfo(card->item_name, level, topLevel, fightPointsOf(follower));
     showStandby(Figure, card->item_id);
@@ -114,7 +116,8 @@ void CCBFollowerAttribute::setHelper(u8 firstPosition) {
         }
         slot->clear();
         const Point middle = slot->getContentSize().centre();
-        if (auto* const add = place(slot, QzButton::create("CCBFollower/add_helper.png", slot->getTouchPriority()), middle))
+        if (auto* const add =
+                place(slot, QzButton::create("CCBFollower/add_helper.png", slot->getTouchPriority()), middle))
             add->onTouchEnd = slot->onTap;
         if (Sprite* const ring = place(slot, Sprite::create("public/public_bag_frame_sele.png"), middle))
             ring->runAction(CRUtils::createPulse());
@@ -130,7 +133,8 @@ follower_info_t CCBFollowerAttribute::selected() const {
 void CCBFollowerAttribute::onFight() {
     const follower_info_t follower = selected();
     sendPosition(follower.position != followerFights, followerFights, follower);
-    TutorialManager::getInstance()->trySkipShowStepAndFinish(CCBFollowerLayer::lessonStep, CCBFollowerLayer::sendToFight, true);
+    TutorialManager::getInstance()->trySkipShowStepAndFinish(
+        CCBFollowerLayer::lessonStep, CCBFollowerLayer::sendToFight, true);
 }
 
 void CCBFollowerAttribute::onClickout() { sendPosition(false, selected().position, selected()); }
@@ -148,7 +152,9 @@ void CCBFollowerAttribute::onHelperSelect(u8 position) {
 // The list refreshes itself when the reply has moved them.
 void CCBFollowerAttribute::sendPosition(bool on, u8 position, const follower_info_t& follower) {
     OnlineManager& online = *OnlineManager::sharedManager();
-    placing.send([&] { return online.userFollowerOnBattle(on, position, follower.follower_id, follower.item_id); }, {});
+    placing.send(
+        [&] { return online.userFollowerOnBattle(on, position, follower.follower_id, follower.item_id); },
+        {});
 }
 
 // Ways out
@@ -156,7 +162,8 @@ void CCBFollowerAttribute::sendPosition(bool on, u8 position, const follower_inf
 void CCBFollowerAttribute::onLevelUp() {
     const u32 followerId = list->getSelected();
     TutorialManager::getInstance()->trySkipStepAndFinish(CCBFollowerLayer::lessonStep);
-    if (auto* const panel = dynamic_cast<CCBFollowerLvUpLayer*>(openFromHub(MenuTag::followerLevelUp, ShowSubLayerType::fresh)))
+    if (auto* const panel = dynamic_cast<CCBFollowerLvUpLayer*>(
+            openFromHub(MenuTag::followerLevelUp, ShowSubLayerType::fresh)))
         panel->setManCard(followerId);
 }
 

@@ -13,8 +13,8 @@ public:
 
     void select(u32 followerId) { list->select(followerId); }
 
-    // Selects the first follower, and answers the button that sends him to fight. Null when there is nobody, or
-    // he fights already.
+    // Selects the first follower, and answers the button that sends him to fight. Null when there is nobody,
+    // or he fights already.
     Node* selectDefaultFollowerCard();
 
 private:

@@ -31,7 +31,8 @@ public:
         roleNameLbl->text = card.item_name;
         showHaveAndNeed(fragmentCountLbl, getItemCountByID(u32(card.chip_id)), u32(card.chipCount));
         if (takesWild) fragmentCountLbl->color = Colors::white;
-        btnCombine->setTitle(getLocalString(takesWild ? "follower_allmatch_fragment_used_title" : "follower_combine"));
+        btnCombine->setTitle(
+            getLocalString(takesWild ? "follower_allmatch_fragment_used_title" : "follower_combine"));
         if (!wild) btnCombine->setBackground("public/public_btn_small_gray.png");
     }
 
@@ -89,9 +90,13 @@ private:
             compose(cardId, false);
         } else {
             const u32 own = u32(GameData::getItem(cardId)->chipCount) - *wild;
-            overlay.showOKCancelMsgBox(LocalLanguage::formatLocalString("follower_allmatch_fragment_used_tips", *wild, own),
-                                       Align::centre, {}, {}, {},
-                                       {this, [cardId](Self* self) { self->compose(cardId, true); }});
+            overlay.showOKCancelMsgBox(
+                LocalLanguage::formatLocalString("follower_allmatch_fragment_used_tips", *wild, own),
+                Align::centre,
+                {},
+                {},
+                {},
+                {this, [cardId](Self* self) { self->compose(cardId, true); }});
         }
     }
 

@@ -1,5 +1,5 @@
-// Where followers are called: in the tavern or among the heroes, once or ten times. A popup then deals out what
-// has come.
+// Where followers are called: in the tavern or among the heroes, once or ten times. A popup then deals out
+// what has come.
 #include "Community/Control/CountdownLabel.h"
 #include "Community/Control/CurrencyLabel.h"
 #include "Community/Control/ItemInfoControl.h"
@@ -56,8 +56,13 @@ public:
 
         // The gong appears in a flash, rises to its place, and the dealing begins.
         constexpr float frameTime = 0.125f, flash = 12 * frameTime;
-        const Point middle = Table->getBoundingBox().centre(), home = std::exchange(sprTitle->position, middle);
-        if (Sprite* const burst = place(sprBg, EffectResource::createAnimateSprite("action/explode.plist", "explode%04d.png", 1, 12, {}, 1, frameTime), middle))
+        const Point middle = Table->getBoundingBox().centre(),
+                    home = std::exchange(sprTitle->position, middle);
+        if (Sprite* const burst =
+                place(sprBg,
+                      EffectResource::createAnimateSprite(
+                          "action/explode.plist", "explode%04d.png", 1, 12, {}, 1, frameTime),
+                      middle))
             burst->setScale(3);
         sprTitle->visible = false;
         sprTitle->setScale(3);
@@ -85,9 +90,11 @@ private:
     Point getIconPt(std::size_t index) const {
         constexpr std::size_t perRow = 5;
         constexpr Size cell{124, 136};
-        const float columns = float(std::min(items.size(), perRow)), rows = float((items.size() + perRow - 1) / perRow);
-        return Table->getBoundingBox().centre() + Point{(float(index % perRow) - (columns - 1) / 2) * cell.width,
-                                                        ((rows - 1) / 2 - float(index / perRow)) * cell.height + 18};
+        const float columns = float(std::min(items.size(), perRow)),
+                    rows = float((items.size() + perRow - 1) / perRow);
+        return Table->getBoundingBox().centre() +
+               Point{(float(index % perRow) - (columns - 1) / 2) * cell.width,
+                     ((rows - 1) / 2 - float(index / perRow)) * cell.height + 18};
     }
 
     void doDrawEffect() {
@@ -106,8 +113,9 @@ private:
         AudioResource::shareAudioResource()->playEffect("music/dizifafang.mp3");
         icon->position = sprTitle->position;
         icon->setScale(0.1f);
-        icon->runAction(Act::sequence({Act::together({Act::moveTo(0.3, goal), Act::scaleTo(0.3, 1), Act::rotateBy(0.3, 3 * 360)}),
-                                       Act::call(this, &Self::doDrawEffect)}));
+        icon->runAction(Act::sequence(
+            {Act::together({Act::moveTo(0.3, goal), Act::scaleTo(0.3, 1), Act::rotateBy(0.3, 3 * 360)}),
+             Act::call(this, &Self::doDrawEffect)}));
     }
 
     void onAllDealt() {
@@ -176,7 +184,9 @@ private:
     }
 
     void onFreeDrawsKnown(const cli_user_get_daily_event_out* counter) {
-        if (counter) updateLeftCntAndTime(counter->event_id - DailyEvent::firstFollowerDraw + 1, counter->value_b, counter->value_c);
+        if (counter)
+            updateLeftCntAndTime(
+                counter->event_id - DailyEvent::firstFollowerDraw + 1, counter->value_b, counter->value_c);
     }
 
     void updateLeftCntAndTime(u32 kind, u32 waitSeconds, u32 used) {
@@ -225,15 +235,20 @@ private:
         }
 
         const u32 gold = price.item_id == ItemId::gold ? price.count : 0;
-        drawing.send([&] { return OnlineManager::sharedManager()->userFollowerDrawCard(u8(kind), ten ? 10 : 1, gold); },
-                     {this, [=](Self* self, const Payload& news) {
-                          if (const auto* result = news.as<cli_user_follower_draw_card_out>())
-                              self->popGetResultLayer(kind, ten, price, *result);
-                      }},
-                     {this, &Self::askForFreeDraws}); // the price may have been one of a moment ago
+        drawing.send(
+            [&] {
+                return OnlineManager::sharedManager()->userFollowerDrawCard(u8(kind), ten ? 10 : 1, gold);
+            },
+            {this,
+             [=](Self* self, const Payload& news) {
+                 if (const auto* result = news.as<cli_user_follower_draw_card_out>())
+                     self->popGetResultLayer(kind, ten, price, *result);
+             }},
+            {this, &Self::askForFreeDraws}); // the price may have been one of a moment ago
     }
 
-    void popGetResultLayer(u32 kind, bool ten, item_unit_t paid, const cli_user_follower_draw_card_out& result) {
+    void
+    popGetResultLayer(u32 kind, bool ten, item_unit_t paid, const cli_user_follower_draw_card_out& result) {
         // The bag is on its way, and the next price cannot wait for it.
         if (paid.item_id != ItemId::gold) UserData::sharedInstance()->removeBagItemByID(int(paid.item_id));
         updateLeftCntAndTime(kind, result.wait_seconds, result.free_used);
@@ -254,7 +269,8 @@ private:
     void onClose() {
         const bool endsLesson = TutorialManager::getInstance()->trySkipStepAndFinish(drawStep);
         removeFromParent();
-        if (endsLesson) SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::followers, ShowSubLayerType::fresh);
+        if (endsLesson)
+            SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::followers, ShowSubLayerType::fresh);
     }
 
     std::array<u32, drawKinds> freeUsed{}; // today

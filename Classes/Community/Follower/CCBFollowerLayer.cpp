@@ -18,7 +18,8 @@ static constexpr const char* followerTabClasses[] = {"CCBFollowerAttribute",
                                                      "CCBFollowerSynthesis"};
 
 void CCBFollowerLayer::loadLayer() {
-    for (int tab = attributeTab; tab <= synthesisTab; ++tab) nodeTabs->addTab(tab, formatText("follower_tab%d", tab));
+    for (int tab = attributeTab; tab <= synthesisTab; ++tab)
+        nodeTabs->addTab(tab, formatText("follower_tab%d", tab));
     touch(FollowerPriority::window, FollowerPriority::buttons);
     nodeTabs->onSelect = {this, &Self::selectTab};
     nodeTabs->select(attributeTab);
@@ -34,7 +35,10 @@ void CCBFollowerLayer::selectTab(int tab) {
     if (tab != attributeTab && UserDataEx::shareInstance()->followers.empty()) {
         nodeTabs->select(shownTab);
         QzTopLayer::getInstance()->showOKCancelMsgBox(LocalLanguage::getLocalString("str_goto_draw_card"),
-                                                      Align::centre, {}, {}, {},
+                                                      Align::centre,
+                                                      {},
+                                                      {},
+                                                      {},
                                                       {this, [](Self*) { openFollowerDraws(); }});
         return;
     }
@@ -50,7 +54,8 @@ void CCBFollowerLayer::selectTab(int tab) {
 
 void CCBFollowerLayer::showFollower(u32 followerId) {
     nodeTabs->select(attributeTab);
-    if (auto* const page = Content->getChildByTag<CCBFollowerAttribute>(attributeTab)) page->select(followerId);
+    if (auto* const page = Content->getChildByTag<CCBFollowerAttribute>(attributeTab))
+        page->select(followerId);
 }
 
 void CCBFollowerLayer::onClose() {

@@ -8,7 +8,9 @@
 #include "Tutorial/TutorialUIDelegate.h"
 #include "Utility/Records.h"
 
-class CCBFollowerLayer : public LayoutPanel<CCBFollowerLayer, GrayLayer>, public RoutedPanel, public TutorialUIDelegate {
+class CCBFollowerLayer : public LayoutPanel<CCBFollowerLayer, GrayLayer>,
+                         public RoutedPanel,
+                         public TutorialUIDelegate {
 public:
     static constexpr auto layoutFile = "CCBFollower/CCBFollowerLayer.ccbi";
     enum Tab { attributeTab = 1, skillTab, qualityTab, combineTab, mapTab, synthesisTab };

@@ -33,13 +33,15 @@ void CCBFollowerListPanel::refresh() {
                 .badge = getBattleFlagResName(follower.position)},
                follower.follower_id);
     }
-    listViewBg->fill(rows, [](FollowerRow* row) { return row; }, ListBox::Scroll::stay);
+    listViewBg->fill(
+        rows, [](FollowerRow* row) { return row; }, ListBox::Scroll::stay);
     select(selectedId);
 }
 
 void CCBFollowerListPanel::select(u32 followerId) {
     if (rows.empty()) return;
-    auto row = std::ranges::find(rows, int(followerId), [](FollowerRow* candidate) { return candidate->tag; });
+    auto row =
+        std::ranges::find(rows, int(followerId), [](FollowerRow* candidate) { return candidate->tag; });
     if (row == rows.end()) row = rows.begin();
 
     selectedId = u32((*row)->tag);

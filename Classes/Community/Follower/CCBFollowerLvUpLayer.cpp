@@ -35,10 +35,13 @@ CCBFollowerLvUpLayer::CCBFollowerLvUpLayer() : feeding(Cmd::upgradeFollower, "US
 void CCBFollowerLvUpLayer::loadLayer() {
     touch(FollowerPriority::window, FollowerPriority::buttons);
     for (int number = 1; number <= Slot.size(); ++number)
-        Slot[number]->onTap = {this, [number](Self* self) { self->alreadySelectCardCb(std::size_t(number - 1)); }};
+        Slot[number]->onTap = {this,
+                               [number](Self* self) { self->alreadySelectCardCb(std::size_t(number - 1)); }};
 }
 
-follower_info_t CCBFollowerLvUpLayer::mainCard() const { return UserDataEx::shareInstance()->getFollowerInfo(mainId); }
+follower_info_t CCBFollowerLvUpLayer::mainCard() const {
+    return UserDataEx::shareInstance()->getFollowerInfo(mainId);
+}
 
 void CCBFollowerLvUpLayer::setManCard(u32 followerId) {
     mainId = followerId;
@@ -64,7 +67,8 @@ void CCBFollowerLvUpLayer::createCardStoreList() {
         return std::tuple(info.itemLevel, info.quality, info.level);
     });
     for (u32 kind = u32(ex.expCards.size()); kind-- > 0;)
-        if (ex.expCards[kind] > 0) store.insert(store.begin(), Food{.item_id = UserDataEx::firstExpCard + kind});
+        if (ex.expCards[kind] > 0)
+            store.insert(store.begin(), Food{.item_id = UserDataEx::firstExpCard + kind});
     LblCount->text = LocalLanguage::formatLocalString("follower_store", store.size());
 
     storeCells.clear();
@@ -78,7 +82,8 @@ void CCBFollowerLvUpLayer::createCardStoreList() {
 }
 
 u32 CCBFollowerLvUpLayer::remaining(const Food& food) const {
-    const u32 held = isTea(food) ? UserDataEx::shareInstance()->expCards[food.item_id - UserDataEx::firstExpCard] : 1;
+    const u32 held =
+        isTea(food) ? UserDataEx::shareInstance()->expCards[food.item_id - UserDataEx::firstExpCard] : 1;
     return held - std::min(held, u32(std::ranges::count(selection, food)));
 }
 
@@ -88,7 +93,8 @@ u32 CCBFollowerLvUpLayer::remaining(const Food& food) const {
 void CCBFollowerLvUpLayer::selectCardCb(std::size_t storeIndex) {
     if (lightsFly) return;
     const Food& food = store[storeIndex];
-    if (remaining(food) == 0) return alreadySelectCardCb(std::size_t(std::ranges::find(selection, food) - selection.begin()));
+    if (remaining(food) == 0)
+        return alreadySelectCardCb(std::size_t(std::ranges::find(selection, food) - selection.begin()));
     if (selection.size() == mostFed) return;
 
     selection.push_back(food);
@@ -130,9 +136,11 @@ void CCBFollowerLvUpLayer::refreshExpBar() {
     const int levels = int(GameData::getFollowerLevelByExp(expThen, main.quality)) - main.level;
 
     ExpNow->percentage = float(GameData::pFollowerConfig->getFollowerExpPrecent(u32(main.exp), main.quality));
-    ExpThen->percentage = levels > 0 ? 100 : float(GameData::pFollowerConfig->getFollowerExpPrecent(expThen, main.quality));
+    ExpThen->percentage =
+        levels > 0 ? 100 : float(GameData::pFollowerConfig->getFollowerExpPrecent(expThen, main.quality));
     LblFeed->text = gainText(feed);
-    LblGain->text = levels > 0 ? formatText("Lv.%d → %d", main.level, main.level + levels) : formatText("Lv.%d", main.level);
+    LblGain->text = levels > 0 ? formatText("Lv.%d → %d", main.level, main.level + levels)
+                               : formatText("Lv.%d", main.level);
 }
 
 // Feeding
@@ -142,16 +150,20 @@ void CCBFollowerLvUpLayer::onLvUpBtn() {
     QzTopLayer& overlay = *QzTopLayer::getInstance();
     const FollowerFullInfo main = fullInfoOf(mainCard());
     if (selection.empty()) return overlay.ShowTip(getLocalString("str_select_card"));
-    if (u32(main.level) >= GameData::getFollowerMaxLv(main.quality)) return overlay.ShowTip(getLocalString("str_to_max_card_lv"));
+    if (u32(main.level) >= GameData::getFollowerMaxLv(main.quality))
+        return overlay.ShowTip(getLocalString("str_to_max_card_lv"));
     if (std::ranges::all_of(selection, isTea)) return isdoLVup();
-    overlay.showOKCancelMsgBox(getLocalString("follower_feed_confirm"), Align::centre, {}, {}, {}, {this, &Self::isdoLVup});
+    overlay.showOKCancelMsgBox(
+        getLocalString("follower_feed_confirm"), Align::centre, {}, {}, {}, {this, &Self::isdoLVup});
 }
 
 // A follower never passes the hero's level. What is not needed to reach it goes back to the store.
 bool CCBFollowerLvUpLayer::judegePartnerGrade() {
     const FollowerFullInfo main = fullInfoOf(mainCard());
     const u32 heroLevel = UserData::sharedInstance()->hero->getLV();
-    const auto levelWith = [&](u32 feed) { return GameData::getFollowerLevelByExp(saturatingSum(u32(main.exp), feed), main.quality); };
+    const auto levelWith = [&](u32 feed) {
+        return GameData::getFollowerLevelByExp(saturatingSum(u32(main.exp), feed), main.quality);
+    };
     if (levelWith(totalFeed(selection)) > heroLevel) return false;
 
     u32 feed = 0;
@@ -171,8 +183,11 @@ void CCBFollowerLvUpLayer::isdoLVup() {
     }
     List<follower_id_t> materials;
     for (const Food& food : selection) materials.push_back({food.follower_id, food.item_id});
-    feeding.send([&] { return OnlineManager::sharedManager()->userFollowerUpgrade(mainId, mainCard().item_id, materials); },
-                 {this, &Self::onUseUngradeFollowCb});
+    feeding.send(
+        [&] {
+            return OnlineManager::sharedManager()->userFollowerUpgrade(mainId, mainCard().item_id, materials);
+        },
+        {this, &Self::onUseUngradeFollowCb});
 }
 
 void CCBFollowerLvUpLayer::onUseUngradeFollowCb() {
@@ -188,6 +203,7 @@ void CCBFollowerLvUpLayer::onUseUngradeFollowCb() {
 void CCBFollowerLvUpLayer::onClose() {
     if (lightsFly) return;
     removeFromParent();
-    Node* const hub = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::followers, ShowSubLayerType::fresh);
+    Node* const hub =
+        SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::followers, ShowSubLayerType::fresh);
     if (auto* const followers = dynamic_cast<CCBFollowerLayer*>(hub)) followers->showFollower(mainId);
 }

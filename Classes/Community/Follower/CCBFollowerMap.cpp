@@ -1,12 +1,12 @@
-// The hub's fifth tab, the atlas: which of each partner's four cards the player has ever had. Each of them earns
-// a reward, and all four another.
+// The hub's fifth tab, the atlas: which of each partner's four cards the player has ever had. Each of them
+// earns a reward, and all four another.
 #include "Community/Control/ClaimButton.h"
 #include "Community/Control/ListBox.h"
+#include "Community/Control/NoticeCoat.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
 #include "Community/Control/SlotButtons.h"
 #include "Community/Control/TabColumn.h"
-#include "Community/Control/NoticeCoat.h"
 #include "Community/Follower/FollowerViews.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
@@ -39,7 +39,8 @@ private:
     CCB_OBSERVE("USER_FOLLOWER_GETATLAS_NOTE", createList)
 
     void loadLayer() override {
-        for (int slot = 0; slot < atlasSetSlot; ++slot) Quality[slot]->onTap = {this, [slot](Self* self) { self->onQuarty(slot); }};
+        for (int slot = 0; slot < atlasSetSlot; ++slot)
+            Quality[slot]->onTap = {this, [slot](Self* self) { self->onQuarty(slot); }};
         Classes->addTab(plain, "str_card_class1");
         Classes->addTab(renowned, "str_card_class2");
         Classes->onSelect = {this, &Self::createList};
@@ -49,7 +50,9 @@ private:
 
     // The partners
 
-    static PartnerClass classOf(const PartnerConf_t& partner) { return partner.level == 0 ? plain : renowned; }
+    static PartnerClass classOf(const PartnerConf_t& partner) {
+        return partner.level == 0 ? plain : renowned;
+    }
 
     // Those with a reward waiting come first, then those who are known.
     void createList() {
@@ -68,18 +71,21 @@ private:
         const auto rowOf = [this](const PartnerConf_t* one) -> Node* {
             const FollowerRow::Look look = {.head = CommonUtility::getItemIcon(u32(one->item_id[0])),
                                             .name = one->name,
-                                            .badge = atlas.hasAward(one->ID) ? "CCBFollower/getAward.png" : "",
+                                            .badge =
+                                                atlas.hasAward(one->ID) ? "CCBFollower/getAward.png" : "",
                                             .grey = !atlas.isCollectOne(one->ID)};
-            return rows.emplace_back(FollowerRow::create(look, one->ID, {this, [](Self* self, Node* row) { self->selectPartner(row->tag); }}));
+            return rows.emplace_back(FollowerRow::create(
+                look, one->ID, {this, [](Self* self, Node* row) { self->selectPartner(row->tag); }}));
         };
         Partners->fill(listed, rowOf, scroll);
 
-        const auto known = std::ranges::count_if(listed, [this](const PartnerConf_t* one) { return atlas.isCollectOne(one->ID); });
+        const auto known = std::ranges::count_if(
+            listed, [this](const PartnerConf_t* one) { return atlas.isCollectOne(one->ID); });
         LblCount->text = formatText("%d/%d", known, listed.size());
         for (const PartnerClass shown : {plain, renowned}) {
             Classes->setBadge(shown, std::ranges::any_of(GameData::getPartnerMap(), [&](const auto& entry) {
-                return classOf(entry.second) == shown && atlas.hasAward(entry.second.ID);
-            }));
+                                  return classOf(entry.second) == shown && atlas.hasAward(entry.second.ID);
+                              }));
         }
     }
 
@@ -88,7 +94,9 @@ private:
         partner = GameData::getPartnerConf(u32(partnerId));
         if (!partner) return;
         selectRow(rows, partnerId);
-        const auto urgency = [&](int slot) { return std::pair(!atlas.isAward(partnerId, slot), atlas.isCollect(partnerId, slot)); };
+        const auto urgency = [&](int slot) {
+            return std::pair(!atlas.isAward(partnerId, slot), atlas.isCollect(partnerId, slot));
+        };
         onQuarty(std::ranges::max({0, 1, 2, 3}, {}, urgency));
     }
 
@@ -136,8 +144,12 @@ private:
 
     void claim(int slot) {
         if (!partner) return;
-        claiming.send([&] { return OnlineManager::sharedManager()->userFollowerCollectReward(u32(partner->ID), get_atlas_award(*partner, slot)); },
-                      {this, &Self::onClaimed});
+        claiming.send(
+            [&] {
+                return OnlineManager::sharedManager()->userFollowerCollectReward(
+                    u32(partner->ID), get_atlas_award(*partner, slot));
+            },
+            {this, &Self::onClaimed});
     }
 
     void onClaimed(const Payload& news) {

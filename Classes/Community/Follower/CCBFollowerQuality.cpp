@@ -31,9 +31,15 @@ private:
         chooseMain({});
     }
 
-    static bool isChosen(const FollowerFullInfo& card) { return card.followerId != FollowerFullInfo().followerId; }
-    static follower_info_t recordOf(const FollowerFullInfo& card) { return UserDataEx::shareInstance()->getFollowerInfo(u32(card.followerId)); }
-    static void refuse(const char* key) { QzTopLayer::getInstance()->showOKMsgBox(LocalLanguage::getLocalString(key)); }
+    static bool isChosen(const FollowerFullInfo& card) {
+        return card.followerId != FollowerFullInfo().followerId;
+    }
+    static follower_info_t recordOf(const FollowerFullInfo& card) {
+        return UserDataEx::shareInstance()->getFollowerInfo(u32(card.followerId));
+    }
+    static void refuse(const char* key) {
+        QzTopLayer::getInstance()->showOKMsgBox(LocalLanguage::getLocalString(key));
+    }
 
     // Choosing
 
@@ -70,7 +76,8 @@ private:
 
     void setCardAttrNum() {
         if (!isChosen(main)) return Attributes->show({});
-        std::vector<AttributeRows::Row> rows = followerRows(attributesOfCard(u32(main.itemId), u32(main.level)));
+        std::vector<AttributeRows::Row> rows =
+            followerRows(attributesOfCard(u32(main.itemId), u32(main.level)));
         if (isChosen(second)) {
             const u32 level = GameData::getFollowerLevelByExp(u32(main.exp + second.exp), main.quality + 1);
             const AttrArray then = attributesOfCard(u32(main.itemId) + 1, level);
@@ -85,13 +92,16 @@ private:
         if (isChosen(main) && is_follower_top_quality(u32(main.itemId))) return refuse("str_card_to_max_lv");
         if (!isChosen(main) || !isChosen(second)) return refuse("str_select_card_tip");
         const auto request = [this] {
-            return OnlineManager::sharedManager()->userFollowerPromote(u32(main.followerId), u32(main.itemId), u32(second.followerId), u32(second.itemId));
+            return OnlineManager::sharedManager()->userFollowerPromote(
+                u32(main.followerId), u32(main.itemId), u32(second.followerId), u32(second.itemId));
         };
         if (promoting.send(request, {this, &Self::onPromoteCardSuccessCb}))
             AudioResource::shareAudioResource()->playEffect("music/qualityUp.mp3");
     }
 
-    void setButtonsEnabled(bool enabled) { btnLevelUp->enabled = manCardBtn->enabled = secondCardBtn->enabled = enabled; }
+    void setButtonsEnabled(bool enabled) {
+        btnLevelUp->enabled = manCardBtn->enabled = secondCardBtn->enabled = enabled;
+    }
 
     // The twin's card glides into the main one, which shines for a while and is then the new card.
     void onPromoteCardSuccessCb() {
@@ -107,8 +117,10 @@ private:
         setButtonsEnabled(false);
         PanelEffects::playBurst(SecondCard, PanelEffects::kindling, 2);
         for (Node* const card : SecondCard->getChildren())
-            card->runAction(Act::sequence({Act::delay(0.5), Act::moveTo(1, MainCard->toSpaceOf(SecondCard, {}))}));
-        runAction(Act::sequence({Act::delay(1.5), Act::call(this, shine), Act::delay(3), Act::call(this, showPromoted)}));
+            card->runAction(
+                Act::sequence({Act::delay(0.5), Act::moveTo(1, MainCard->toSpaceOf(SecondCard, {}))}));
+        runAction(Act::sequence(
+            {Act::delay(1.5), Act::call(this, shine), Act::delay(3), Act::call(this, showPromoted)}));
     }
 
     FollowerFullInfo& main = UserDataEx::shareInstance()->qualityCards[0];

@@ -45,7 +45,9 @@ private:
         askOutsideCounts({skillNotes});
     }
 
-    follower_info_t selected() const { return UserDataEx::shareInstance()->getFollowerInfo(list->getSelected()); }
+    follower_info_t selected() const {
+        return UserDataEx::shareInstance()->getFollowerInfo(list->getSelected());
+    }
 
     static item_unit_t priceFor(const follower_info_t& follower) {
         return {skillNotes, get_follower_skill_upgrade_fragment_cost_count(follower.skill_level)};
@@ -77,18 +79,25 @@ private:
 
         TopLevel->visible = follower.skill_level >= topSkillLevel;
         NextLevel->visible = !TopLevel->visible;
-        btnLevelUp->setBackground(TopLevel->visible ? "public/public_btn_gray.png" : "public/public_btn_red.png");
+        btnLevelUp->setBackground(TopLevel->visible ? "public/public_btn_gray.png"
+                                                    : "public/public_btn_red.png");
     }
 
     void onSkillDetail() { showSkillOfCard(selected().item_id); }
 
     void onLevelUp() {
         const follower_info_t follower = selected();
-        const auto refuse = [](const char* key) { QzTopLayer::getInstance()->showOKMsgBox(getLocalString(key)); };
+        const auto refuse = [](const char* key) {
+            QzTopLayer::getInstance()->showOKMsgBox(getLocalString(key));
+        };
         if (follower.skill_level >= topSkillLevel) return refuse("follower_skill_max_level_yet");
         if (!canPay(priceFor(follower))) return refuse("follower_skill_fragment_not_enough");
-        raising.send([&] { return OnlineManager::sharedManager()->userFollowerUpgradeSkill(follower.follower_id, follower.skill_level); },
-                     {this, &Self::onRaised});
+        raising.send(
+            [&] {
+                return OnlineManager::sharedManager()->userFollowerUpgradeSkill(follower.follower_id,
+                                                                                follower.skill_level);
+            },
+            {this, &Self::onRaised});
     }
 
     // The notes fly into the skill, and then a box says what has come of it.
@@ -96,18 +105,22 @@ private:
         const auto* const reply = news.as<cli_user_follower_upgrade_skill_out>();
         if (!reply || !isOnStage()) return;
         AudioResource::shareAudioResource()->playEffect("music/follower_skill_upgrade.mp3");
-        const std::string text = formatLocalString("follower_skill_upgrade_succ", followerName->text, skillNameLbl->text, reply->skill_level);
+        const std::string text = formatLocalString(
+            "follower_skill_upgrade_succ", followerName->text, skillNameLbl->text, reply->skill_level);
 
-        const Point from = fromWorld(skillFragmentIcon->getWorldBox().centre()), to = fromWorld(skillIcon->getWorldBox().centre());
+        const Point from = fromWorld(skillFragmentIcon->getWorldBox().centre()),
+                    to = fromWorld(skillIcon->getWorldBox().centre());
         Sprite* const notes = place(this, Sprite::create(formatText("item_%d.png", skillNotes)), from);
         if (!notes) return;
-        notes->runAction(Act::sequence({Act::curveTo(0.3, from, (from + to) / 2 - Point{100, 0}, to),
-                                        Act::scaleTo(0.3, 0.3f),
-                                        Act::hide(),
-                                        Act::call(this, [](Self* self) { PanelEffects::playBurst(self->skillIcon, PanelEffects::glory); }),
-                                        Act::delay(0.5),
-                                        Act::call(this, [text](Self*) { QzTopLayer::getInstance()->showOKMsgBox(text); }),
-                                        Act::removeSelf()}));
+        notes->runAction(Act::sequence(
+            {Act::curveTo(0.3, from, (from + to) / 2 - Point{100, 0}, to),
+             Act::scaleTo(0.3, 0.3f),
+             Act::hide(),
+             Act::call(this,
+                       [](Self* self) { PanelEffects::playBurst(self->skillIcon, PanelEffects::glory); }),
+             Act::delay(0.5),
+             Act::call(this, [text](Self*) { QzTopLayer::getInstance()->showOKMsgBox(text); }),
+             Act::removeSelf()}));
     }
 
     CCBFollowerListPanel* list = nullptr;

@@ -26,7 +26,8 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr int firstRenownedQuality = 3; // such a card is offered to everybody; a finer one to who has its first part
+constexpr int firstRenownedQuality =
+    3; // such a card is offered to everybody; a finer one to who has its first part
 
 // A row of the table, and the followers who are to go into it.
 class SynthesisPlan {
@@ -46,8 +47,11 @@ public:
     // Idle, of that card, and not meant for another slot.
     std::vector<follower_info_t> candidatesFor(std::size_t slot) const {
         if (part(slot).count == 0) return {};
-        std::vector<follower_info_t> fitting = UserDataEx::shareInstance()->getAllUnEquippedCards(part(slot).item_id);
-        std::erase_if(fitting, [&](const follower_info_t& one) { return one != given[slot] && std::ranges::count(given, one) > 0; });
+        std::vector<follower_info_t> fitting =
+            UserDataEx::shareInstance()->getAllUnEquippedCards(part(slot).item_id);
+        std::erase_if(fitting, [&](const follower_info_t& one) {
+            return one != given[slot] && std::ranges::count(given, one) > 0;
+        });
         return fitting;
     }
 
@@ -57,7 +61,9 @@ public:
         return all;
     }
 
-    SynthesisBill bill() const { return get_synthesis_bill(*row, followers(), u32(HelpUtility::getItemCountByID(wildFragment))); }
+    SynthesisBill bill() const {
+        return get_synthesis_bill(*row, followers(), u32(HelpUtility::getItemCountByID(wildFragment)));
+    }
 
     bool isConfSynthesisWithoutGold() const {
         const SynthesisBill due = bill();
@@ -101,7 +107,8 @@ private:
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap()) {
             if (!partnerOfCard(cardId)) continue;
             const SynthesisPlan plan(row);
-            if (plan.quality() == firstRenownedQuality || plan.given.front().follower_id != 0) plans.push_back(plan);
+            if (plan.quality() == firstRenownedQuality || plan.given.front().follower_id != 0)
+                plans.push_back(plan);
         }
         std::ranges::sort(plans, std::greater(), [](const SynthesisPlan& plan) {
             return std::tuple(plan.isConfSynthesisWithoutGold(), plan.quality(), plan.target());
@@ -113,7 +120,8 @@ private:
                                             .name = GameData::getItem(plan.target())->item_name,
                                             .quality = plan.quality(),
                                             .grey = !plan.isConfSynthesisWithoutGold()};
-            return rows.emplace_back(FollowerRow::create(look, int(plan.target()), {this, &Self::onTargetClicked}));
+            return rows.emplace_back(
+                FollowerRow::create(look, int(plan.target()), {this, &Self::onTargetClicked}));
         });
         selectTargetCard(wantedId);
     }
@@ -141,7 +149,8 @@ private:
         LblLv->text = formatText("Lv.%d", level);
         LblMaxLv->text = formatLocalString("str_max_level", GameData::getFollowerMaxLv(plan.quality()));
         LblGold->text = bill.gold > 0 ? formatLocalString("follower_synthesis_gold", bill.gold) : "";
-        FightPoints->text = std::to_string(getBattleFollowerFightPoint(plan.target(), level, bill.result.skill_level));
+        FightPoints->text =
+            std::to_string(getBattleFollowerFightPoint(plan.target(), level, bill.result.skill_level));
         for (std::size_t slot = 0; slot < plan.given.size(); ++slot) showPart(plan, slot);
     }
 
@@ -156,7 +165,9 @@ private:
             button->setNeed(part);
         } else {
             button->clear();
-            place(button, Sprite::create("CCBPartnerResource/partner_lock.png"), button->getContentSize().centre());
+            place(button,
+                  Sprite::create("CCBPartnerResource/partner_lock.png"),
+                  button->getContentSize().centre());
         }
     }
 
@@ -164,7 +175,9 @@ private:
         CCBSelectPartCard* const picker = BtnSynthesis->enabled ? CCBSelectPartCard::create() : nullptr;
         if (!picker) return;
         picker->setSlotAndPartInfo(plans[shown].candidatesFor(slot), plans[shown].given[slot].follower_id);
-        picker->onChosen = {this, [slot](Self* self, const follower_info_t& follower) { self->onSelectCardOK(slot, follower); }};
+        picker->onChosen = {this, [slot](Self* self, const follower_info_t& follower) {
+                                self->onSelectCardOK(slot, follower);
+                            }};
         showOverWindow(this, picker);
     }
 
@@ -176,7 +189,8 @@ private:
 
     void onAvatarClicked() {
         const SynthesisPlan& plan = plans[shown];
-        if (plan.quality() <= firstRenownedQuality) QzTopLayer::getInstance()->showFollowerInfo(int(plan.target()), -1);
+        if (plan.quality() <= firstRenownedQuality)
+            QzTopLayer::getInstance()->showFollowerInfo(int(plan.target()), -1);
         else QzTopLayer::getInstance()->showFollowerInfo(int(plan.part(0).item_id), int(plan.target()));
     }
 
@@ -188,18 +202,25 @@ private:
         QzTopLayer& overlay = *QzTopLayer::getInstance();
         if (!bill.possible) return overlay.ShowTip(getLocalString("follower_part_not_sold"));
         if (bill.gold == 0) return doSynthesisImpl(plan, 0);
-        overlay.showOKCancelMsgBox(formatLocalString("str_partner_synthesis_need_gold", bill.gold),
-                                   Align::centre, {}, getLocalString("str_partner_synthesis_ok"), {},
-                                   {this, [plan, gold = bill.gold](Self* self) { self->doSynthesisImpl(plan, gold); }});
+        overlay.showOKCancelMsgBox(
+            formatLocalString("str_partner_synthesis_need_gold", bill.gold),
+            Align::centre,
+            {},
+            getLocalString("str_partner_synthesis_ok"),
+            {},
+            {this, [plan, gold = bill.gold](Self* self) { self->doSynthesisImpl(plan, gold); }});
     }
 
     void doSynthesisImpl(const SynthesisPlan& plan, u32 gold) {
         if (!checkPrice({ItemId::gold, gold}, "str_partner_synthesis_lack_gold")) return;
         List<u32> followerIds;
         for (const follower_info_t& follower : plan.followers()) followerIds.push_back(follower.follower_id);
-        const bool sent = exchanging.send([&] { return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds); },
-                                          {this, [plan](Self* self) { self->onFollowerExchangeSucc(plan); }},
-                                          {this, [](Self* self) { self->BtnSynthesis->enabled = true; }});
+        const bool sent = exchanging.send(
+            [&] {
+                return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds);
+            },
+            {this, [plan](Self* self) { self->onFollowerExchangeSucc(plan); }},
+            {this, [](Self* self) { self->BtnSynthesis->enabled = true; }});
         BtnSynthesis->enabled = !sent;
     }
 
@@ -208,7 +229,9 @@ private:
         for (std::size_t slot = 0; slot < plan.given.size(); ++slot)
             if (plan.part(slot).count > 0) used.push_back(Part[int(slot)]);
         PanelEffects::playLights(used, AvatarMiddle, {});
-        runAction(Act::sequence({Act::delay(3.5), Act::call(this, [made = plan.target()](Self* self) { self->doFollowerExchange(made); })}));
+        runAction(Act::sequence({Act::delay(3.5), Act::call(this, [made = plan.target()](Self* self) {
+                                     self->doFollowerExchange(made);
+                                 })}));
     }
 
     // Shows the new card, and goes on to what can be made of it.

@@ -1,5 +1,5 @@
-// What a follower's card is worth: at level 1 and at its top level, or beside the card that it can become. It is
-// the tip of every card and fragment, and closes at any touch.
+// What a follower's card is worth: at level 1 and at its top level, or beside the card that it can become. It
+// is the tip of every card and fragment, and closes at any touch.
 #include "Community/Follower/FollowerViews.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
@@ -18,19 +18,24 @@ public:
 
     // `betterId` is the card to compare with, or negative.
     void setItem(int itemId, int betterId) override {
-        const item *const left = GameData::getItem(u32(itemId)), *const right = betterId < 0 ? left : GameData::getItem(u32(betterId));
+        const item *const left = GameData::getItem(u32(itemId)), *const right =
+                                                                     betterId < 0
+                                                                         ? left
+                                                                         : GameData::getItem(u32(betterId));
         const PartnerConf_t* const partner = partnerOfCard(u32(itemId));
         if (!left || !right || !partner) return;
         cardId = left->item_id;
 
         const u32 top = GameData::getFollowerMaxLv(right->quarty);
         LblName->text = right->item_name;
-        if (Node* const card = LeftCard->addChild(CommonUtility::createFollowerCardIcon(right->item_id, int(top), 1, true)))
+        if (Node* const card =
+                LeftCard->addChild(CommonUtility::createFollowerCardIcon(right->item_id, int(top), 1, true)))
             card->removeChildByTag(skillIconOfCard);
 
         const u32 leftLevel = betterId < 0 ? 1 : GameData::getFollowerMaxLv(left->quarty);
         LowLvlLab->text = betterId < 0 ? formatLocalString("txt_new_show_attribute", 1) : starTitle(*left);
-        HightLvlLab->text = betterId < 0 ? formatLocalString("txt_new_show_attribute", top) : starTitle(*right);
+        HightLvlLab->text =
+            betterId < 0 ? formatLocalString("txt_new_show_attribute", top) : starTitle(*right);
         showColumn(FirstAttribute, fightPt1, left->item_id, leftLevel);
         showColumn(HightestAttribute, fightPt2, right->item_id, top);
         showSkill(*partner);
@@ -61,17 +66,20 @@ private:
         AttrArray lent{};
         get_follower_assist_attrs(shownId, level, lent);
         rows->show(followerRows(attributesOfCard(shownId, level), lent, cardId));
-        fightPoints->text = formatLocalString("follower_level_and_points", level, getBattleFollowerFightPoint(shownId, level, 1));
+        fightPoints->text = formatLocalString(
+            "follower_level_and_points", level, getBattleFollowerFightPoint(shownId, level, 1));
     }
 
     void showSkill(const PartnerConf_t& partner) {
         constexpr u32 topSkillLevel = 10;
         nodeskill1->setImage(formatText("skillicon/skillicon_%d.png", partner.skillID));
-        if (const PartnerSkillConf_t* const skill = GameData::getPartnerSkillConf(u32(partner.skillID))) LblSkill->text = skill->name;
+        if (const PartnerSkillConf_t* const skill = GameData::getPartnerSkillConf(u32(partner.skillID)))
+            LblSkill->text = skill->name;
         nextDamageBoostLbl_l->text = formatText("%d%%", int(get_follower_skill_damage_boost(1)));
         nextDamageBoostLbl_r->text = formatText("%d%%", int(get_follower_skill_damage_boost(topSkillLevel)));
         nextProbabilityLbl_l->text = formatText("%d%%", int(get_follower_skill_trigger_probability(1)));
-        nextProbabilityLbl_r->text = formatText("%d%%", int(get_follower_skill_trigger_probability(topSkillLevel)));
+        nextProbabilityLbl_r->text =
+            formatText("%d%%", int(get_follower_skill_trigger_probability(topSkillLevel)));
     }
 
     u32 cardId = 0;

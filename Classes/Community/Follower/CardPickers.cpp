@@ -29,7 +29,8 @@ public:
         tag = int(follower.follower_id);
         LblName->text = card->item_name;
         showCard(CardPlace, card->item_id, level, follower.skill_level);
-        Flag->visible = follower.position != followerIdle && Flag->setPicture(getBattleFlagResName(follower.position));
+        Flag->visible =
+            follower.position != followerIdle && Flag->setPicture(getBattleFlagResName(follower.position));
 
         AttrArray lent{};
         get_follower_assist_attrs(card->item_id, level, lent);
@@ -62,7 +63,9 @@ void FollowerCardPicker::loadLayer() {
     offer("str_select_partner", {});
 }
 
-void FollowerCardPicker::offer(const char* titleKey, std::vector<follower_info_t> followers, u32 chosenFollower) {
+void FollowerCardPicker::offer(const char* titleKey,
+                               std::vector<follower_info_t> followers,
+                               u32 chosenFollower) {
     candidates = std::move(followers);
     chosenId = chosenFollower;
     LblTitle->text = getLocalString(titleKey);
@@ -99,7 +102,9 @@ void FollowerCardPicker::onConfirm() {
     onChosen(*chosen);
 }
 
-void FollowerCardPicker::onNobodyChosen() { QzTopLayer::getInstance()->showOKMsgBox(getLocalString("str_select_partner")); }
+void FollowerCardPicker::onNobodyChosen() {
+    QzTopLayer::getInstance()->showOKMsgBox(getLocalString("str_select_partner"));
+}
 
 void FollowerCardPicker::onGotoDailCard() {
     removeFromParent();
@@ -110,7 +115,8 @@ void FollowerCardPicker::onGotoDailCard() {
 
 void CCBFollowerHelperSelectorLayer::setBattlePos(u8 position) {
     std::vector<follower_info_t> followers = UserDataEx::shareInstance()->followers;
-    std::erase_if(followers, [](const follower_info_t& follower) { return follower.position == followerFights; });
+    std::erase_if(followers,
+                  [](const follower_info_t& follower) { return follower.position == followerFights; });
     const auto holder = std::ranges::find(followers, position, &follower_info_t::position);
     const u32 holderId = holder == followers.end() ? 0 : holder->follower_id;
     offer("follower_pick_helper", std::move(followers), holderId);
@@ -128,9 +134,11 @@ static void insertSort(std::vector<follower_info_t>& list, const follower_info_t
     auto at = list.begin();
     for (; at != list.end(); ++at) {
         const FollowerFullInfo entry = fullInfoOf(*at);
-        const bool isKin = entry.partnerId == added.partnerId, isPeer = isKin && entry.itemLevel == added.itemLevel;
+        const bool isKin = entry.partnerId == added.partnerId,
+                   isPeer = isKin && entry.itemLevel == added.itemLevel;
         const bool endsItsKin = at + 1 != list.end() && fullInfoOf(at[1]).partnerId != added.partnerId;
-        const bool isLesser = (isKin && entry.itemLevel < added.itemLevel) || (isPeer && entry.quality < added.quality);
+        const bool isLesser =
+            (isKin && entry.itemLevel < added.itemLevel) || (isPeer && entry.quality < added.quality);
 
         if (entry.position >= added.position && isLesser) break;
         if (entry.position < added.position || (isPeer && entry.position == added.position && endsItsKin)) {
@@ -154,7 +162,8 @@ void CCBFollowerSelectCardLayer::setSelectCardType(const follower_info_t* main) 
     const std::vector<follower_info_t>& all = UserDataEx::shareInstance()->followers;
     std::vector<follower_info_t> promotable;
     for (const follower_info_t& follower : all) {
-        if (!is_follower_top_quality(follower.item_id) && std::ranges::count(all, follower.item_id, &follower_info_t::item_id) > 1)
+        if (!is_follower_top_quality(follower.item_id) &&
+            std::ranges::count(all, follower.item_id, &follower_info_t::item_id) > 1)
             insertSort(promotable, follower);
     }
     offer("str_select_main_partner", std::move(promotable));
@@ -168,5 +177,6 @@ std::optional<follower_info_t> CCBFollowerSelectCardLayer::findFitfollow(const f
 
 void CCBFollowerSelectCardLayer::onTouched(const follower_info_t& follower) {
     if (follower.position != followerIdle)
-        QzTopLayer::getInstance()->showOKMsgBox(getLocalString("follower_pick_deployed"), Align::centre, getLocalString("word_tip"));
+        QzTopLayer::getInstance()->showOKMsgBox(
+            getLocalString("follower_pick_deployed"), Align::centre, getLocalString("word_tip"));
 }

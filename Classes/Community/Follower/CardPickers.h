@@ -37,7 +37,8 @@ private:
 };
 
 // For an assist slot: anybody but the one who fights.
-class CCBFollowerHelperSelectorLayer : public LayoutPanel<CCBFollowerHelperSelectorLayer, FollowerCardPicker> {
+class CCBFollowerHelperSelectorLayer
+    : public LayoutPanel<CCBFollowerHelperSelectorLayer, FollowerCardPicker> {
 public:
     void setBattlePos(u8 position);
 
@@ -51,7 +52,8 @@ public:
     // The idle twins of the main card; without one, whoever has a twin.
     void setSelectCardType(const follower_info_t* main);
 
-    static std::optional<follower_info_t> findFitfollow(const follower_info_t& main); // the least experienced twin
+    static std::optional<follower_info_t>
+    findFitfollow(const follower_info_t& main); // the least experienced twin
 
 private:
     void onTouched(const follower_info_t& follower) override;

@@ -61,15 +61,22 @@ AttrArray assistsFrom(u8 firstPosition) {
 }
 
 int fightPointsOf(const follower_info_t& follower) {
-    const int own = getBattleFollowerFightPoint(follower.item_id, get_follower_level(follower), follower.skill_level);
-    return own + (follower.position == followerFights ? cal_role_fight_by_attrs(assistsFrom(followerHelpsFighter)) : 0);
+    const int own =
+        getBattleFollowerFightPoint(follower.item_id, get_follower_level(follower), follower.skill_level);
+    return own + (follower.position == followerFights
+                      ? cal_role_fight_by_attrs(assistsFrom(followerHelpsFighter))
+                      : 0);
 }
 
 std::vector<AttributeRows::Row> followerRows(const AttrArray& values, const AttrArray& gains, u32 lenderId) {
     const item* const lender = lenderId != 0 ? GameData::getItem(lenderId) : nullptr;
     std::vector<AttributeRows::Row> rows;
-    for (const u32 kind : {attrHp, attrCrit, attrToughness, attrInAttack, attrOutAttack, attrInDefence, attrOutDefence})
-        rows.push_back({kind, values[kind], gainText(gains[kind]), lender && std::ranges::count(lender->helper, kind) > 0});
+    for (const u32 kind :
+         {attrHp, attrCrit, attrToughness, attrInAttack, attrOutAttack, attrInDefence, attrOutDefence})
+        rows.push_back({kind,
+                        values[kind],
+                        gainText(gains[kind]),
+                        lender && std::ranges::count(lender->helper, kind) > 0});
     return rows;
 }
 
@@ -82,7 +89,10 @@ void showStandby(Node* holder, u32 cardId) {
     constexpr float belowHisFeet = 14;
     holder->removeAllChildren();
     if (const int picture = CommonUtility::getPartnerResourceId(cardId); picture > 0)
-        place(holder, Sprite::create(formatText("standby/sprite_%d.png", picture)), {0, -belowHisFeet}, Anchor::bottom);
+        place(holder,
+              Sprite::create(formatText("standby/sprite_%d.png", picture)),
+              {0, -belowHisFeet},
+              Anchor::bottom);
 }
 
 std::string getBattleFlagResName(u8 position) {
@@ -124,7 +134,8 @@ FollowerRow* FollowerRow::create(const Look& look, int tag, Callback<Node*> onTa
     }
     portrait->addChild(Sprite::create(formatText("CCBFollower/follower_frame_%d.png", look.quality)));
 
-    Label* const name = addLabel(row, look.name, 20, {88, look.level ? 54.f : 40.f}, Colors::white, Anchor::left);
+    Label* const name =
+        addLabel(row, look.name, 20, {88, look.level ? 54.f : 40.f}, Colors::white, Anchor::left);
     if (look.quality > 1) {
         const FollowerLabelColors colors = followerQualityColors(look.quality);
         name->color = colors.text;

@@ -1,4 +1,5 @@
-// What the followers' panels share. They name a follower by his id: the list is replaced and sorted under them.
+// What the followers' panels share. They name a follower by his id: the list is replaced and sorted under
+// them.
 #pragma once
 
 #include "Community/Control/AttributeRows.h"
@@ -26,15 +27,17 @@ AttrArray assistsFrom(u8 firstPosition);
 int fightPointsOf(const follower_info_t& follower); // of the one who fights, with his helpers
 
 // The seven rows of a follower, with `gains` as remarks. Marked are the kinds that `lenderId`, a card, lends.
-std::vector<AttributeRows::Row> followerRows(const AttrArray& values, const AttrArray& gains = {}, u32 lenderId = 0);
+std::vector<AttributeRows::Row>
+followerRows(const AttrArray& values, const AttrArray& gains = {}, u32 lenderId = 0);
 
 // Each replaces the children of `place`, and stands on its origin.
-Sprite* showCard(Node* place, u32 cardId, u32 level, u32 skillLevel); // by its middle; null for an unknown one
-void showStandby(Node* place, u32 cardId);                            // by his feet
+Sprite*
+showCard(Node* place, u32 cardId, u32 level, u32 skillLevel); // by its middle; null for an unknown one
+void showStandby(Node* place, u32 cardId);                    // by his feet
 
-std::string getBattleFlagResName(u8 position); // empty for an idle one
-void showSkillOfCard(u32 cardId);              // its tip, before everything else
-void openFollowerDraws();                      // with a way back
+std::string getBattleFlagResName(u8 position);  // empty for an idle one
+void showSkillOfCard(u32 cardId);               // its tip, before everything else
+void openFollowerDraws();                       // with a way back
 void showOverWindow(Node* opener, Node* popup); // adds it to the window in which the opener lies
 
 // A row of the lists on the left: a head in its frame, and a name.

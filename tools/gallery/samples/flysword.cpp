@@ -11,7 +11,8 @@ static void giveSword(u8 level, u16 stars, u32 strengthenLevel) {
     user.ex->swordStrengthen = strengthenLevel;
 }
 
-static void showSwordWindow(SampleStage& stage, int tab, u8 level = 5, u16 stars = 3, u32 strengthenLevel = 2) {
+static void
+showSwordWindow(SampleStage& stage, int tab, u8 level = 5, u16 stars = 3, u32 strengthenLevel = 2) {
     giveSword(level, stars, strengthenLevel);
     stage.answer(Cmd::countItems, {{{102000, 9}}});
     dynamic_cast<RoutedPanel&>(*stage.show(CCBDefine::createCCBNode("CCBFlySwordUpgrade"))).onSelectTab(tab);

@@ -14,8 +14,9 @@ using Hub = CCBFollowerLayer;
 // Twins, parts for a synthesis, fragments and notes beside what the sample player has.
 static void growCompany(SampleStage& stage) {
     auto& followers = UserDataEx::shareInstance()->followers;
-    followers.insert(followers.end(),
-                     {{4, 60001, 700, 0, 1}, {5, 60014, 2400, 0, 2}, {6, 60069, 9000, 5, 4}, {7, 60137, 0, 0, 1}});
+    followers.insert(
+        followers.end(),
+        {{4, 60001, 700, 0, 1}, {5, 60014, 2400, 0, 2}, {6, 60069, 9000, 5, 4}, {7, 60137, 0, 0, 1}});
     stage.answer(Cmd::countItems, {{{101000, 55}, {102000, 9}, {102001, 12}, {102002, 4}, {102015, 6}}});
     stage.answer(Cmd::getAtlas, {.atlas_a = {0b0010'0011, 0b0100}, .atlas_b = {0b1}});
 }
@@ -28,7 +29,8 @@ static Hub* showHub(SampleStage& stage, Hub::Tab tab) {
 }
 
 static void tapNamed(Node* branch, const std::string& name) {
-    if (auto* const button = dynamic_cast<ControlButton*>(branch); button && button->name == name) button->tap();
+    if (auto* const button = dynamic_cast<ControlButton*>(branch); button && button->name == name)
+        button->tap();
     for (Node* const child : branch->getChildren()) tapNamed(child, name);
 }
 
@@ -64,7 +66,8 @@ SAMPLE(CCBShowFollowInfo) { QzTopLayer::getInstance()->showFollowerInfo(60069, -
 SAMPLE(FollowerComparison) { QzTopLayer::getInstance()->showFollowerInfo(60137, 60138); }
 
 SAMPLE(CCBFollowerGetLayer) {
-    stage.answer(Cmd::getEventCount, {.event_id = DailyEvent::firstFollowerDraw, .value_b = 425, .value_c = 2});
+    stage.answer(Cmd::getEventCount,
+                 {.event_id = DailyEvent::firstFollowerDraw, .value_b = 425, .value_c = 2});
     stage.show(CCBDefine::createCCBNode("CCBFollowerGetLayer"));
 }
 
