@@ -2,24 +2,15 @@
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/RewardTiers.h"
+#include "Utility/WelfareRules.h"
 #include "engine/clock.h"
-
-#include <chrono>
 
 namespace {
 
 constexpr int openingDays = 7;
-constexpr int mondayBit = 8;
 
 UserData* player() { return UserData::sharedInstance(); }
 u32 heroLevel() { return player()->hero->getLV(); }
-
-// From 0 for Monday.
-int weekdayOf(u32 yyyymmdd) {
-    using namespace std::chrono;
-    const sys_days date = year(int(yyyymmdd / 10000)) / month(yyyymmdd / 100 % 100) / day(yyyymmdd % 100);
-    return int(weekday(date).iso_encoding()) - 1;
-}
 
 } // namespace
 
@@ -29,18 +20,11 @@ bool UserDataEx::hasLoginBonus() const {
     return !hasLowBits(loginBonus % 10000, std::min(loginBonus / 10000, 7u));
 }
 
-int UserDataEx::getContinueMaxDayCountInWeek() const {
-    int longest = 0, run = 0;
-    for (int day = 0; day < 7; ++day) {
-        run = hasBit(weekLogin, mondayBit + day) ? run + 1 : 0;
-        longest = std::max(longest, run);
-    }
-    return longest;
-}
+int UserDataEx::getContinueMaxDayCountInWeek() const { return int(WelfareRules::longestStreak(weekLogin)); }
 
 bool UserDataEx::hasSealedLoginBonus() const {
     return hasUnclaimedTier(RewardTiers::loginStreak, getContinueMaxDayCountInWeek(), weekLogin) ||
-           !hasBit(weekLogin, mondayBit + weekdayOf(lastLoginDate));
+           !hasBit(weekLogin, WelfareRules::dayBit(WelfareRules::weekdayOf(lastLoginDate)));
 }
 
 bool UserDataEx::hasBookedBonus() const {

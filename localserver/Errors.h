@@ -46,7 +46,10 @@ enum class Error : std::uint32_t {
     notOpen = 10068,
     unknownPlayer = 10080,
     wrongPrice = 10098,
+    notEarned = 10099,
     tooMuchFeedback = 1236,
+    unknownCode = 1275,
+    codeUsed = 1276,
 
     // Bag, missions and tasks
     largestBag = 10020,

@@ -25,6 +25,7 @@
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
+#include "Utility/WelfareRules.h"
 #include "Utility/Bits.h"
 #include "Utility/FormatText.h"
 #include "Utility/TimerManager.h"
@@ -72,11 +73,8 @@ public:
 
 private:
     static bool doesRewardWait() {
-        constexpr u32 fromLevels[] = {10, 15, 20, 30};
-
         const UserData* const user = UserData::sharedInstance();
-        const auto band = std::ranges::upper_bound(fromLevels, user->hero->getLV()) - fromLevels - 1;
-        return band >= 0 && !hasBit(user->ex->recommendFlags, band);
+        return WelfareRules::openFriendBracket(user->hero->getLV(), user->ex->recommendFlags).has_value();
     }
 
     void askIfRewardWaits() {

@@ -10,6 +10,7 @@
 #include "Community/FindRoadControl.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
+#include "Community/StartServer/ServerStartJudgeNode.h"
 #include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
 #include "GameHooks.h"
@@ -185,6 +186,7 @@ void wireGame() {
     // These serve several rooms each, and bring their own shares.
     fillOverlayHooks();
     fillTutorialHooks();
+    ServerStartJudgeNode::fillHooks();
     NoticeNode::fillNetworkHooks();
     CCBBulletinLayer::fillPlatformHooks();
 }

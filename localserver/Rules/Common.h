@@ -47,6 +47,9 @@ void sendGiftBox(World& world, Role& role, std::string_view title, List<item_uni
 u32 bestMission(const Role& role, i32 kind); // the highest won of a MissionKind, or 0
 u32 eliteFightsLeft(const Role& role);
 
+// Payment
+void pushGoldBalance(World& world, const Role& role); // only so does the game learn a new VIP level
+
 // Task
 List<task_info_t> tasksOf(const Role& role); // accepted and offered
 void countForTasks(Role& role, const cli_user_battle_over_in& victory);

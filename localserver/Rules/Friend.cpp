@@ -1,5 +1,7 @@
 // Friends and the black list. One asks and the other accepts; then each has the other.
 #include "Network/Messages/Friend.h"
+#include "Utility/WelfareRules.h"
+#include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"
 
@@ -135,6 +137,12 @@ void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& req
     for (const add_friend_info_t& player : request.players)
         if (Role* const other = world.findRole(player.user_id); other && other != &role)
             ask(world, role, *other);
+
+    u8& rewarded = role.progress.extension.recommendation_rewards;
+    if (const auto bracket = WelfareRules::openFriendBracket(role.level(), rewarded)) {
+        setBit(rewarded, *bracket);
+        pushGoods(world, role, grantRecipe(world, role, WelfareRules::friendRecipe(*bracket)).items);
+    }
 }
 
 void answerFriendRequests(World& world, Role& role, const cli_user_deal_friend_reqeust_in& request) {

@@ -1,8 +1,8 @@
 // The gifts for growing, for VIP levels and for the day's activity, and the daily thanks for a payment.
-#include "Utility/CommonUtility.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/GiftRules.h"
 #include "Utility/RewardTiers.h"
+#include "Utility/WelfareRules.h"
 #include "localserver/Rules/Claims.h"
 
 namespace Server {
@@ -45,10 +45,7 @@ Claim claimGratitude(World& world, Role& role, u32) {
 void beginGiftDay(World& world, Role& role) {
     role.progress.help_award_claimed = 0;
 
-    constexpr i64 day = 24 * 60 * 60; // rounded: the clocks change twice a year
-    const i64 passed = (CommonUtility::GetTimeStamp(dateOf(world.now())) -
-                        CommonUtility::GetTimeStamp(role.progress.last_login_date) + day / 2) /
-                       day;
+    const i64 passed = WelfareRules::daysBetween(role.progress.last_login_date, dateOf(world.now()));
     const i64 left = gratitudeOf(role) >> 16;
     gratitudeOf(role) = u32(std::clamp<i64>(left - passed, 0, left)) << 16;
 }

@@ -2,7 +2,7 @@
 // checked. So none is ever listed as open, or the game would check, and get, what the player has cancelled.
 #include "ResourcesManager/ItemConfig.h"
 #include "Utility/Bits.h"
-#include "localserver/Rules.h"
+#include "localserver/Rules/Common.h"
 
 #include <fmt/format.h>
 
@@ -86,5 +86,9 @@ const Rules rules = {
 };
 
 } // namespace
+
+void pushGoldBalance(World& world, const Role& role) {
+    world.push(role.user_id, Cmd::getGoldBalance, {balanceOf(role)});
+}
 
 } // namespace Server

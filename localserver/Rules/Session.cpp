@@ -38,20 +38,12 @@ void depart(World& world, u32 userId) {
 
 namespace {
 
-constexpr u32 secondsPerDay = 24 * 60 * 60;
 constexpr std::size_t mostFeedbacks = 20;
-
-// 1 on the day on which the server opened.
-u32 dayNumber(const World& world) {
-    const u32 days = (std::max(world.now(), world.opened) - world.opened) / secondsPerDay;
-    return days + 1 + (dateOf(world.opened + days * secondsPerDay) < dateOf(world.now()));
-}
 
 cli_user_login_ex_out loginEx(World& world, Role& role) {
     cli_user_login_ex_out reply = role.progress;
     reply.tasks = tasksOf(role);
     reply.today = world.now();
-    reply.target_day = dayNumber(world);
     for (const Relation& relation : role.relations)
         reply.flags |= (relation.unread.empty() ? 0 : 1) | (relation.kind == asking ? 2 : 0);
     Rules::completeLogin(world, role, reply);

@@ -1,0 +1,168 @@
+// The window of all that is free, with its small pages: gift codes, sharing and inviting.
+
+#include "Community/BonusNew/CCBRankingItem.h"
+#include "Community/Control/NoticeCoat.h"
+#include "Community/Control/PendingRequest.h"
+#include "Community/Control/TabWindow.h"
+#include "Controlls/PanelHooks.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
+#include "Network/Messages/Arena.h"
+#include "Network/OnlineManager.h"
+#include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "Utility/UpdateAbility.h"
+#include "Utility/WelfareRules.h"
+#include "engine/edit_box.h"
+#include "platform/OcProxy.h"
+
+namespace {
+
+// The one channel whose players share and invite through its own messenger.
+bool isMessengerChannel() { return OcProxy::Inst()->getChannelId() == "86300010"; }
+
+class CCBCDKeyLayer : public LayoutPanel<CCBCDKeyLayer, Node>, public EditBoxDelegate {
+public:
+    static constexpr auto layoutFile = "CCBAcitveResource/CCBCDKeyLayer.ccbi";
+
+private:
+    CCB_NODES(EditBox, edit_box_input)
+    CCB_SELECTORS(onGet)
+
+    void loadLayer() override { edit_box_input->delegate = this; }
+    void editBoxBegan(EditBox* box) override { box->text.clear(); }
+
+    // Cut to the request's field, a code would be another code.
+    static bool isWellFormed(std::string_view code) {
+        constexpr std::size_t mostBytes = 20;
+        const auto belongs = [](unsigned char byte) { return byte >= 128 || std::isalnum(byte); };
+        return code.size() <= mostBytes && std::ranges::all_of(code, belongs);
+    }
+
+    void onGet() {
+        const std::string code = edit_box_input->text;
+        if (code.empty() || !isWellFormed(code))
+            return QzTopLayer::getInstance()->ShowTip(
+                LocalLanguage::getLocalString(code.empty() ? "cdkey_err_empty" : "cdkey_err_number"));
+        exchanging.send([&] { return OnlineManager::sharedManager()->userGetCDKeyPrize(code); },
+                        {this, &CCBCDKeyLayer::getBonusSucc});
+    }
+
+    void getBonusSucc(const Payload& news) {
+        const auto* const reply = news.as<cli_user_get_cdkey_prize_out>();
+        if (!reply || reply->items.empty()) return;
+        QzTopLayer::getInstance()->ShowAwardLayer(reply->items, true);
+        UpdateAbility::Update(reply->items);
+    }
+
+    PendingRequest exchanging{Cmd::claimGiftCode, "GET_CD_KEY_PRIZE_NOTE"};
+};
+
+// Neither page has a service behind its buttons.
+class CCBShareActivityLayer : public LayoutPanel<CCBShareActivityLayer, Node> {
+public:
+    static constexpr auto layoutFile = "CCBAcitveResource/CCBShareActivity.ccbi";
+
+private:
+    CCB_NODES(Node, btnQQ, btnQQZone, btnWeixin, btnFeiXin)
+    CCB_NODES(Label, rewardlabel)
+
+    void loadLayer() override {
+        const bool byMessenger = isMessengerChannel();
+        btnFeiXin->visible = byMessenger;
+        btnQQ->visible = btnQQZone->visible = btnWeixin->visible = !byMessenger;
+        if (byMessenger) rewardlabel->text = LocalLanguage::getLocalString("share_label");
+    }
+};
+
+class CCBInviteActivityLayer : public LayoutPanel<CCBInviteActivityLayer, Node> {
+public:
+    static constexpr auto layoutFile = "CCBAcitveResource/CCBInviteActivity.ccbi";
+};
+
+class CCBWelfareLayer : public LayoutPanel<CCBWelfareLayer, TabWindow> {
+public:
+    static constexpr auto layoutFile = "CCBAcitveResource/CCBWelfare.ccbi";
+
+    void onRouted(kUIMenuTag tag, int stepClosed) override {
+        constexpr int activityLesson = 66;
+        if (stepClosed == activityLesson) showTab(activeDegree);
+        if (tag == MenuTag::welfareActivity4) showTab(targets);
+    }
+
+    void showPage(Page page) override {
+        if (page == Page::rewardCentre) showTab(giftBoxes);
+    }
+
+private:
+    enum TabId {
+        levelGifts = 2,
+        activeDegree = 3,
+        targets = 4,
+        giftBoxes = 6,
+        giftCode = 7,
+        freeVip = 8,
+        share = 14,
+        invite = 15,
+    };
+
+    CCB_OBSERVE("HAS_DAILY_NOTE", updateEffect)
+    CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", updateEffect)
+    CCB_OBSERVE("USER_REMOVE_SYS_MSG_NOTE", updateEffect)
+    CCB_OBSERVE("GET_USER_RANK_NOTE", getUserRankSucc)
+
+    void loadLayer() override {
+        constexpr u32 dailyActivity = 2012; // a function
+        constexpr auto fresh = TabColumn::Mark::fresh;
+        const UserDataEx* const ex = UserDataEx::shareInstance();
+        const auto asks = [ex](bool (UserDataEx::*question)() const) { return std::bind_front(question, ex); };
+
+        offer(!hasLowBits(ex->levelClaimed, std::size(RewardTiers::level)),
+              {levelGifts, "tab_level_gift", "OpenLevelGiftPage", asks(&UserDataEx::hasSealedLvBonus)});
+        offer(!hasBit(ex->giveVip, WelfareRules::freeVipClaimedBit),
+              {freeVip, "tab_free_vip", "CCBGiveVIPLayer", asks(&UserDataEx::hasCanGetGiveVIP)});
+        offer(ex->isFuncEnabled(dailyActivity),
+              {activeDegree, "tab_active_degree", "ActiveDegreePage", asks(&UserDataEx::hasHelpAward)});
+        offer(u32(ex->openDay) <= WelfareRules::targetDays,
+              {targets, "tab_new_targets", "CCBNewTargetLayer", asks(&UserDataEx::hasOpenTargetBonus)});
+        offer(true, {giftBoxes, "tab_gift_boxes", "GiftBoxPage", [ex] { return ex->giftBoxes != 0; }});
+        offer(Global::_open_cdkey, {giftCode, "tab_gift_code", "CCBCDKeyLayer", {}, fresh});
+        offer(isMessengerChannel(), {share, "tab_share", "CCBShareActivityLayer", {}, fresh});
+        offer(isMessengerChannel(), {invite, "tab_invite_others", "CCBInviteActivityLayer", {}, fresh});
+
+        showTab(offered.front().id);
+        updateEffect();
+    }
+
+    // A page that is not offered has no tab, but others may still lead to it.
+    void offer(bool isOffered, Tab tab) {
+        if (isOffered) offered.push_back(tab);
+        else tab.captionKey = nullptr;
+        addTab(std::move(tab));
+    }
+
+    void updateEffect() {
+        refreshMarks();
+        const bool waits = std::ranges::any_of(offered, [](const Tab& tab) { return tab.isReady && tab.isReady(); });
+        setNoticeCoat(panelHooks().menuButton(MenuTag::welfare), waits);
+    }
+
+    // The window never asks for one.
+    void getUserRankSucc(const cli_user_rank_info_out* ranking) {
+        CCBRankingItem* const block = ranking ? CCBRankingItem::create() : nullptr;
+        if (!block) return;
+        block->setContent(getShownTab() == levelGifts ? CCBRankingItem::byLevel : CCBRankingItem::byFightPoints,
+                          ranking->ranks);
+        Tabs->selectNone();
+        setPage(block);
+    }
+
+    std::vector<Tab> offered;
+};
+
+} // namespace
+
+CCB_PANEL(CCBCDKeyLayer)
+CCB_PANEL(CCBShareActivityLayer)
+CCB_PANEL(CCBInviteActivityLayer)
+CCB_PANEL(CCBWelfareLayer)
