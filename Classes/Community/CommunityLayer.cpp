@@ -25,10 +25,10 @@
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
-#include "Utility/WelfareRules.h"
 #include "Utility/Bits.h"
 #include "Utility/FormatText.h"
 #include "Utility/TimerManager.h"
+#include "Utility/WelfareRules.h"
 #include "engine/pictures.h"
 
 namespace {
@@ -130,7 +130,8 @@ void CommunityLayer::createCommunity() {
     addFixture("MicroChatControl", {0, 5});
     QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
     addChild(TimerManager::getInstance());
-    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle;
+    // Clear of the unfolded bar, whose taps it would take.
+    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{0, 100};
 
     if (UserData::sharedInstance()->getCurCommunityID() < UserData::worldBossMap) return loadCommunityView();
     playTownMusic();

@@ -12,7 +12,9 @@ static std::chrono::sys_days dayOf(uint32_t date) {
 
 int weekdayOf(uint32_t date) { return int(std::chrono::weekday(dayOf(date)).iso_encoding()); }
 
-int daysBetween(uint32_t firstDate, uint32_t lastDate) { return int((dayOf(lastDate) - dayOf(firstDate)).count()); }
+int daysBetween(uint32_t firstDate, uint32_t lastDate) {
+    return int((dayOf(lastDate) - dayOf(firstDate)).count());
+}
 
 uint32_t longestStreak(uint32_t week) {
     uint32_t longest = 0, run = 0;

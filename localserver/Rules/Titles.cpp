@@ -10,7 +10,16 @@ namespace Server {
 namespace {
 
 bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& title) {
-    enum Condition { vipLevel = 1, level, fightPoints, arenaRank, towerFloor, followers, missionWon, guildLevel };
+    enum Condition {
+        vipLevel = 1,
+        level,
+        fightPoints,
+        arenaRank,
+        towerFloor,
+        followers,
+        missionWon,
+        guildLevel
+    };
     constexpr u32 groundFloor = 20000;
 
     if (title.values.empty()) return false;
@@ -43,7 +52,8 @@ void awardTitles(World& world, Role& role) {
     for (const auto& [kind, titles] : GameData::getAllHTInfo()) {
         for (const HeroTitleinfo_t& title : titles) {
             const int place = GameData::getHTindex(u32(title.id)) - 1;
-            if (hasEarned(world, role, title)) setBit(role.progress.extension.hero_title_values.at(place / 32), place % 32);
+            if (hasEarned(world, role, title))
+                setBit(role.progress.extension.hero_title_values.at(place / 32), place % 32);
         }
     }
 }
@@ -51,7 +61,9 @@ void awardTitles(World& world, Role& role) {
 Counter listTitles(World& world, Role& role) {
     awardTitles(world, role);
     const login_extension_t& kept = role.progress.extension;
-    return {.value = kept.active_title, .value_b = kept.hero_title_values[1], .value_c = kept.hero_title_values[0]};
+    return {.value = kept.active_title,
+            .value_b = kept.hero_title_values[1],
+            .value_c = kept.hero_title_values[0]};
 }
 
 void wearTitle(World&, Role& role, const cli_user_use_hero_title_in& request) {

@@ -130,7 +130,8 @@ void tellWelfareTimes(World& world, Role& role, cli_user_login_ex_out& reply) {
 
 // Gift codes
 
-cli_user_get_cdkey_prize_out claimGiftCode(World& world, Role& role, const cli_user_get_cdkey_prize_in& request) {
+cli_user_get_cdkey_prize_out
+claimGiftCode(World& world, Role& role, const cli_user_get_cdkey_prize_in& request) {
     struct GiftCode {
         std::string_view code;
         u32 recipe;

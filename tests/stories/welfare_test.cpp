@@ -1,4 +1,5 @@
-// The gifts for coming back and for staying, gift boxes and codes, the first week, titles and recommendations.
+// The gifts for coming back and for staying, gift boxes and codes, the first week, titles and
+// recommendations.
 
 #include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CommunityLayer.h"
@@ -128,7 +129,8 @@ TEST_F(WelfareStory, TheGiftsForStayingComeInTurnAndTheirWaitOutlastsARestart) {
 TEST_F(WelfareStory, TheDotGoesOutWithTheLastGiftBoxAndALateListShowsOnNoOtherTab) {
     enterTownAtLesson(7, {}, [](Role& role) { role.progress.sealed_level_claimed = ~0u; });
     server.edit([&](Server::World& world) {
-        for (const u32 gold : {5, 7}) sendGiftBox(world, *world.findRole(user.userId), "A prize", {{ItemId::gold, gold}});
+        for (const u32 gold : {5, 7})
+            sendGiftBox(world, *world.findRole(user.userId), "A prize", {{ItemId::gold, gold}});
     });
     auto& window = dynamic_cast<RoutedPanel&>(*open(MenuTag::welfare));
     window.selectActivity(giftBoxes);
@@ -221,7 +223,8 @@ TEST_F(WelfareStory, TheLessonLeadsToTheFirstTitleAndOneThatIsNotEarnedCannotBeW
     }
     player.step(1);
     tapAndSettle("BtnTitles");
-    for (const auto& [hint, control] : {std::pair{"Choose", "Title901072"}, {"Wear", "BtnGet"}, {"Close", "BtnClose"}}) {
+    for (const auto& [hint, control] :
+         {std::pair{"Choose", "Title901072"}, {"Wear", "BtnGet"}, {"Close", "BtnClose"}}) {
         player.step(0.5);
         EXPECT_TRUE(player.sees(hint));
         tapAndSettle(control);

@@ -46,14 +46,19 @@ private:
     void showIcon() {
         SprLight->visible = true;
         SprLight->runAction(Act::forever(Act::rotateBy(1.5, 360)));
-        appear(SprIcon, 0.3f, {Act::scaleTo(0.3, 1.5f), Act::scaleTo(0.1, 1.2f), Act::call(this, &CCBGiveVIPResult::showBanner)});
+        appear(SprIcon,
+               0.3f,
+               {Act::scaleTo(0.3, 1.5f),
+                Act::scaleTo(0.1, 1.2f),
+                Act::call(this, &CCBGiveVIPResult::showBanner)});
     }
 
     void showBanner() {
         const Point home = std::exchange(SprTitleBG->position, SprIcon->position);
         appear(SprTitleBG,
                0.1f,
-               {Act::together({Act::scaleTo(0.3, 1), Act::moveTo(0.3, home)}), Act::call(this, &CCBGiveVIPResult::showLine)});
+               {Act::together({Act::scaleTo(0.3, 1), Act::moveTo(0.3, home)}),
+                Act::call(this, &CCBGiveVIPResult::showLine)});
     }
 
     void showLine() {
@@ -83,7 +88,8 @@ private:
     CCB_SELECTOR_AS("onBtnGold", onClickGoldIcon)
 
     void loadLayer() override {
-        LblGold->text = LocalLanguage::formatLocalString("free_vip_gold", WelfareRules::freeVipGold(vipLevel));
+        LblGold->text =
+            LocalLanguage::formatLocalString("free_vip_gold", WelfareRules::freeVipGold(vipLevel));
         if (vipLevel > 0) {
             BtnVIP->visible = false;
             BtnGold->position.x = (BtnGold->position.x + BtnVIP->position.x) / 2;
@@ -99,26 +105,31 @@ private:
 
         Bar->percentage = 100.0f * days / freeVipDays;
         for (u32 day = 1; day <= days; ++day) Day[day]->color = {255, 127, 0};
-        LblStatus->setText(claimed               ? getLocalString("rechargepackage_gotaward")
-                           : days == freeVipDays ? getLocalString("free_vip_ready")
-                                                 : formatLocalString("free_vip_days_left", freeVipDays - days));
+        LblStatus->setText(claimed ? getLocalString("rechargepackage_gotaward")
+                           : days == freeVipDays
+                               ? getLocalString("free_vip_ready")
+                               : formatLocalString("free_vip_days_left", freeVipDays - days));
         BtnGet->setState(claimStateOf(claimed, days == freeVipDays), getLocalString("str_cannot_get_reward"));
     }
 
     void onClickVIPIcon() {
         constexpr int privileges = 2;
-        Node* const offers = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow, ShowSubLayerType::push);
+        Node* const offers = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow,
+                                                                               ShowSubLayerType::push);
         if (auto* const window = dynamic_cast<RoutedPanel*>(offers)) window->onSelectTab(privileges);
     }
 
-    void onClickGoldIcon() { QzTips::showItemTip(-100, ItemId::gold, 0, WelfareRules::freeVipGold(vipLevel), BtnGold, false); }
+    void onClickGoldIcon() {
+        QzTips::showItemTip(-100, ItemId::gold, 0, WelfareRules::freeVipGold(vipLevel), BtnGold, false);
+    }
 
     void onGet() { claiming.send(PlatformBonusType::giveVip, 1, {this, &CCBGiveVIPLayer::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer& overlay = *QzTopLayer::getInstance();
         if (vipLevel > 0) overlay.ShowTip(reply.items);
-        else if (auto* const celebration = overlay.showPopup<CCBGiveVIPResult>()) celebration->rewards = reply.items;
+        else if (auto* const celebration = overlay.showPopup<CCBGiveVIPResult>())
+            celebration->rewards = reply.items;
 
         u16& word = UserDataEx::shareInstance()->giveVip;
         setBit(word, WelfareRules::freeVipClaimedBit);

@@ -25,7 +25,8 @@ namespace {
 
 u32 progressTowards(const Target& target) {
     const UserData& user = *UserData::sharedInstance();
-    const u32 reached[] = {user.hero->swordLevel, WelfareRules::rechargesIn(user.ex->newTarget), user.getVipLevel()};
+    const u32 reached[] = {
+        user.hero->swordLevel, WelfareRules::rechargesIn(user.ex->newTarget), user.getVipLevel()};
     return std::min(reached[target.kind], target.goal);
 }
 
@@ -52,11 +53,13 @@ private:
     void showGoal(const Target& target) {
         const u32 progress = progressTowards(target);
         if (target.kind == Target::sword) {
-            LblGoal->text = formatLocalString("new_target_sword", getLocalString(formatText("txt_sword%d", target.goal)));
+            LblGoal->text =
+                formatLocalString("new_target_sword", getLocalString(formatText("txt_sword%d", target.goal)));
             LblProgress->text = progress == target.goal ? "1/1" : "0/1";
             LblGo->text = getLocalString("word_upgrade");
         } else {
-            LblGoal->text = formatLocalString(target.kind == Target::vip ? "new_target_vip" : "new_target_recharge", target.goal);
+            LblGoal->text = formatLocalString(
+                target.kind == Target::vip ? "new_target_vip" : "new_target_recharge", target.goal);
             LblProgress->text = formatText("%u/%u", progress, target.goal);
             LblGo->text = getLocalString("word_recharge");
         }
@@ -87,7 +90,8 @@ private:
     void loadLayer() override {
         constexpr i64 day = 24 * 60 * 60;
         const i64 daysLeft = i64(WelfareRules::targetDays) + 1 - ex.openDay; // with today
-        LblTime->start(std::max<i64>(CommonUtility::GetTimeStamp(ex.lastLoginDate) + daysLeft * day - ex.serverTime, 0));
+        LblTime->start(
+            std::max<i64>(CommonUtility::GetTimeStamp(ex.lastLoginDate) + daysLeft * day - ex.serverTime, 0));
         showRows();
     }
 
@@ -96,7 +100,8 @@ private:
     ClaimState stateOf(u32 number) const {
         const Target target = WelfareRules::targetOf(number);
         const bool claimed = hasBit(ex.newTarget, number - 1);
-        return !claimed && isOver() ? ClaimState::expired : claimStateOf(claimed, progressTowards(target) == target.goal);
+        return !claimed && isOver() ? ClaimState::expired
+                                    : claimStateOf(claimed, progressTowards(target) == target.goal);
     }
 
     void showRows() {
@@ -108,7 +113,10 @@ private:
         });
         Rows->fill(numbers, [this](u32 number) {
             CCBNewTargetItem* const row = CCBNewTargetItem::create();
-            if (row) row->setContent(number, stateOf(number), {this, [number](CCBNewTargetLayer* self) { self->onGet(number); }});
+            if (row)
+                row->setContent(number, stateOf(number), {this, [number](CCBNewTargetLayer* self) {
+                                                              self->onGet(number);
+                                                          }});
             return row;
         });
     }
@@ -125,7 +133,9 @@ private:
         if (target.kind != Target::sword) router.showSubLayerByTag(MenuTag::recharge, ShowSubLayerType::push);
         else if (UserData::sharedInstance()->swordState < swordObtained)
             QzTopLayer::getInstance()->ShowTip(getLocalString("new_target_no_sword"));
-        else RoutedPanel::turnTo(router.showSubLayerByTag(MenuTag::flySword, ShowSubLayerType::push), RoutedPanel::Page::upgrade);
+        else
+            RoutedPanel::turnTo(router.showSubLayerByTag(MenuTag::flySword, ShowSubLayerType::push),
+                                RoutedPanel::Page::upgrade);
     }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {

@@ -115,7 +115,9 @@ private:
         constexpr u32 dailyActivity = 2012; // a function
         constexpr auto fresh = TabColumn::Mark::fresh;
         const UserDataEx* const ex = UserDataEx::shareInstance();
-        const auto asks = [ex](bool (UserDataEx::*question)() const) { return std::bind_front(question, ex); };
+        const auto asks = [ex](bool (UserDataEx::*question)() const) {
+            return std::bind_front(question, ex);
+        };
 
         offer(!hasLowBits(ex->levelClaimed, std::size(RewardTiers::level)),
               {levelGifts, "tab_level_gift", "OpenLevelGiftPage", asks(&UserDataEx::hasSealedLvBonus)});
@@ -143,7 +145,8 @@ private:
 
     void updateEffect() {
         refreshMarks();
-        const bool waits = std::ranges::any_of(offered, [](const Tab& tab) { return tab.isReady && tab.isReady(); });
+        const bool waits =
+            std::ranges::any_of(offered, [](const Tab& tab) { return tab.isReady && tab.isReady(); });
         setNoticeCoat(panelHooks().menuButton(MenuTag::welfare), waits);
     }
 
@@ -151,7 +154,8 @@ private:
     void getUserRankSucc(const cli_user_rank_info_out* ranking) {
         CCBRankingItem* const block = ranking ? CCBRankingItem::create() : nullptr;
         if (!block) return;
-        block->setContent(getShownTab() == levelGifts ? CCBRankingItem::byLevel : CCBRankingItem::byFightPoints,
+        block->setContent(getShownTab() == levelGifts ? CCBRankingItem::byLevel
+                                                      : CCBRankingItem::byFightPoints,
                           ranking->ranks);
         Tabs->selectNone();
         setPage(block);

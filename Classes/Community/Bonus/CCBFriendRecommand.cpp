@@ -42,9 +42,11 @@ private:
         Node* const card = Node::create();
         card->setContentSize(size);
         addNinePatch(card, "public/row.png", 12, size.centre(), size);
-        if (Sprite* const head = place(card, Sprite::create(formatText("headicon/headicon_%d.png", player.unit_id)), {46, 44}))
+        if (Sprite* const head =
+                place(card, Sprite::create(formatText("headicon/headicon_%d.png", player.unit_id)), {46, 44}))
             shrinkInto(head, {70, 70});
-        shrinkInto(addLabel(card, fitToShow(player.nick.view()), 20, {90, 58}, Colors::white, Anchor::left), {154, 30});
+        shrinkInto(addLabel(card, fitToShow(player.nick.view()), 20, {90, 58}, Colors::white, Anchor::left),
+                   {154, 30});
         addLabel(card, formatText("LV.%d", player.level), 18, {90, 28}, Colors::title, Anchor::left);
         return card;
     }
@@ -53,7 +55,8 @@ private:
 
     void onGetRewardAndAddFriend() {
         List<add_friend_info_t> asked;
-        for (const friend_info_t& player : players) asked.push_back({.nick = player.nick, .user_id = player.user_id});
+        for (const friend_info_t& player : players)
+            asked.push_back({.nick = player.nick, .user_id = player.user_id});
         adding.send([&] { return OnlineManager::sharedManager()->useraddFriendListCode(asked); },
                     {this, &CCBFriendRecommand::onGetreward_cbk});
     }
@@ -71,7 +74,8 @@ private:
 
     UserData& user = *UserData::sharedInstance();
     const std::vector<friend_info_t> players = user.getfriendList();
-    const std::optional<u32> bracket = WelfareRules::openFriendBracket(user.hero->getLV(), user.ex->recommendFlags);
+    const std::optional<u32> bracket =
+        WelfareRules::openFriendBracket(user.hero->getLV(), user.ex->recommendFlags);
     PendingRequest adding{Cmd::addFriends, "USER_BY_ADD_FRIEND_LIST_CMD"};
 };
 

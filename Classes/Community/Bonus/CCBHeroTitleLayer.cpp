@@ -39,9 +39,12 @@ private:
 
     void loadLayer() override {
         touch(Priority::routedPanel, buttons);
-        const auto request = [] { return OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::titles); };
+        const auto request = [] {
+            return OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::titles);
+        };
         // The tutorial waits for the list; without an answer, that of the login will do.
-        ex.titleAsked = asking.send(request, {this, &CCBHeroTitleLayer::getAllheroTitleInfo}, {this, &CCBHeroTitleLayer::initRes});
+        ex.titleAsked = asking.send(
+            request, {this, &CCBHeroTitleLayer::getAllheroTitleInfo}, {this, &CCBHeroTitleLayer::initRes});
         if (!ex.titleAsked) initRes();
     }
 
@@ -92,13 +95,15 @@ private:
     Node* createButton(const HeroTitleinfo_t& title) {
         Sprite* const plaque = Sprite::create(formatText("Bonus/HeroTitle_%d.png", title.id));
         if (!plaque) return nullptr;
-        QzSelectButton* const button = QzSpecialSelectButton::create("Bonus/title_tab.png", "Bonus/title_tab_sele.png", buttons, true);
+        QzSelectButton* const button =
+            QzSpecialSelectButton::create("Bonus/title_tab.png", "Bonus/title_tab_sele.png", buttons, true);
         button->name = formatText("Title%d", title.id);
         button->onTouchEnd = {this, [&title](CCBHeroTitleLayer* self) { self->SelectHeroTitle(title); }};
 
         const Size size = button->getContentSize();
         place(button, plaque, size.centre())->grey = !isOwned(title);
-        if (isOwned(title)) ParticleResource::createFireEffect(button, {4, 4, size.width - 8, size.height - 8}, 0.5f);
+        if (isOwned(title))
+            ParticleResource::createFireEffect(button, {4, 4, size.width - 8, size.height - 8}, 0.5f);
         entries.push_back({&title, button});
         return button;
     }
@@ -115,7 +120,8 @@ private:
         const bool lasts = title.id / 1000 % 10 == 1;
 
         selected = &title;
-        for (const Entry& entry : entries) entry.title == selected ? entry.button->selet() : entry.button->unselet();
+        for (const Entry& entry : entries)
+            entry.title == selected ? entry.button->selet() : entry.button->unselet();
         TotalInfo->visible = true;
         HeroTitlename->setPicture(formatText("Bonus/ht_%d.png", title.id));
         Glory->visible = std::ranges::count(glorious, title.id) > 0;
@@ -155,7 +161,8 @@ private:
     void onGetreward() {
         if (!selected) return;
         TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, wear, true);
-        if (!isOwned(*selected)) return QzTopLayer::getInstance()->ShowTip(getLocalString("hero_title_not_owned"));
+        if (!isOwned(*selected))
+            return QzTopLayer::getInstance()->ShowTip(getLocalString("hero_title_not_owned"));
 
         const u8 index = isWorn(*selected) ? 0 : u8(indexOf(*selected));
         wearing.send([index] { return OnlineManager::sharedManager()->getHeroTitle(index); },

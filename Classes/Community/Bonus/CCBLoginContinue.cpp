@@ -23,7 +23,8 @@ namespace {
 
 void showFirstOutput(ItemView* view, u32 recipeId) {
     const SwapItem_t* const recipe = GameData::getSwapItem(recipeId);
-    if (recipe && !recipe->itemsOut.empty()) view->setItem(recipe->itemsOut[0].item_id, int(recipe->itemsOut[0].count));
+    if (recipe && !recipe->itemsOut.empty())
+        view->setItem(recipe->itemsOut[0].item_id, int(recipe->itemsOut[0].count));
 }
 
 class SignInDay : public LayoutPanel<SignInDay, Node> {
@@ -80,7 +81,8 @@ private:
             Streak[step]->onTap = {this, [step](CCBLoginContinue* self) { self->onGetGold(step); }};
             showFirstOutput(Streak[step], WelfareRules::streakRecipe(step));
             Light[step]->runAction(Act::forever(Act::rotateBy(10, 360)));
-            LblStreak[step]->setText(formatLocalString("txt_new_re_cont_days", RewardTiers::loginStreak[step - 1]));
+            LblStreak[step]->setText(
+                formatLocalString("txt_new_re_cont_days", RewardTiers::loginStreak[step - 1]));
             if (streakState(step) == ClaimState::notYet) streaksAhead.push_back(step);
         }
         setContent();
@@ -98,7 +100,9 @@ private:
         for (u32 day = 1; day <= 7; ++day) {
             const Point spot{Days->getContentSize().width * (day - 0.5f) / 7, 0};
             if (SignInDay* const cell = place(Days, SignInDay::create(), spot, Anchor::bottom))
-                cell->show(day, today, hasSignedIn(day), {this, [day](CCBLoginContinue* self) { self->onCompensate(day); }});
+                cell->show(day, today, hasSignedIn(day), {this, [day](CCBLoginContinue* self) {
+                                                              self->onCompensate(day);
+                                                          }});
         }
         setButtonPriorities(Days, buttons);
 
@@ -125,11 +129,14 @@ private:
     void onGetGold(u32 step) {
         const ClaimState state = streakState(step);
         if (state == ClaimState::claimable) return claim(WelfareRules::streakIds + step, step - 1);
-        QzTopLayer::getInstance()->ShowTip(getLocalString(state == ClaimState::claimed ? "str_reward_got" : "txt_new_re_no_fit"));
+        QzTopLayer::getInstance()->ShowTip(
+            getLocalString(state == ClaimState::claimed ? "str_reward_got" : "txt_new_re_no_fit"));
     }
 
     void claim(u32 id, u32 bit) {
-        const auto granted = [bit](CCBLoginContinue* self, const PendingClaim::Reply& reply) { self->getBonusSucc(bit, reply); };
+        const auto granted = [bit](CCBLoginContinue* self, const PendingClaim::Reply& reply) {
+            self->getBonusSucc(bit, reply);
+        };
         claiming.send(WelfareRules::signInType, id, {this, granted});
     }
 

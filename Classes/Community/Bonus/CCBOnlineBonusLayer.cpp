@@ -61,9 +61,11 @@ private:
         using namespace LocalLanguage;
         const bool isNext = gift == shown.gift;
         const int seconds = isNext ? clock.getOlineBonusTimer() : TimerManager::getOnlineTimerByID(gift);
-        std::string text = formatLocalString("bonus_online_gift", getLocalString(formatText("txt_big_num_%d", gift)));
+        std::string text =
+            formatLocalString("bonus_online_gift", getLocalString(formatText("txt_big_num_%d", gift)));
         if (gift >= shown.gift && seconds > 0)
-            text += formatLocalString(isNext ? "bonus_time_remaining" : "online_gift_wait", CountdownLabel::timeText(seconds));
+            text += formatLocalString(isNext ? "bonus_time_remaining" : "online_gift_wait",
+                                      CountdownLabel::timeText(seconds));
         rows[gift - 1]->setGoal("BonusNew/goal_day.png", std::to_string(gift), text);
     }
 

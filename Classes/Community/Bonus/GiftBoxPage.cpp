@@ -26,10 +26,11 @@ public:
         setContentSize(size);
         addNinePatch(this, "public/row.png", 12, size.centre(), size);
         addLabel(this, title, 19, {20, size.height - 22}, Colors::gold, Anchor::left);
-        place(this, RewardSlots::create(slots, TabWindow::buttonPriority), {14, 4}, Anchor::bottomLeft)->show(items);
+        place(this, RewardSlots::create(slots, TabWindow::buttonPriority), {14, 4}, Anchor::bottomLeft)
+            ->show(items);
 
-        ClaimButton* const button =
-            place(this, ClaimButton::create(TabWindow::buttonPriority, std::move(onGet)), {584, size.height - 84});
+        ClaimButton* const button = place(
+            this, ClaimButton::create(TabWindow::buttonPriority, std::move(onGet)), {584, size.height - 84});
         button->name = "BtnGet";
         button->setState(ClaimState::claimable);
     }
@@ -50,14 +51,21 @@ private:
         const std::time_t sent = box.time;
         std::tm when{};
         localtime_r(&sent, &when);
-        return LocalLanguage::formatLocalString(
-            "str_year_mon_day", fitToShow(box.title.view()), when.tm_year + 1900, when.tm_mon + 1, when.tm_mday, when.tm_hour);
+        return LocalLanguage::formatLocalString("str_year_mon_day",
+                                                fitToShow(box.title.view()),
+                                                when.tm_year + 1900,
+                                                when.tm_mon + 1,
+                                                when.tm_mday,
+                                                when.tm_hour);
     }
 
     void getGiftBoxSucc(const cli_user_gift_box_info_out* reply) {
         if (!reply) return;
         Rows->fill(reply->boxes, [this, group = reply->value_a](const gift_box_t& box) {
-            return new BonusItem(titleOf(box), box.rewards, {this, [group, id = box.box_id](GiftBoxPage* self) { self->onGetBonus(group, id); }});
+            return new BonusItem(
+                titleOf(box), box.rewards, {this, [group, id = box.box_id](GiftBoxPage* self) {
+                                                self->onGetBonus(group, id);
+                                            }});
         });
         UserDataEx::shareInstance()->giftBoxes = u32(reply->boxes.size());
         post("HAS_DAILY_NOTE");
@@ -69,7 +77,8 @@ private:
     }
 
     void recieveGiftSucc(const Payload& news) {
-        if (const auto* const reply = news.as<cli_user_gift_box_get_out>()) QzTopLayer::getInstance()->ShowTip(reply->rewards);
+        if (const auto* const reply = news.as<cli_user_gift_box_get_out>())
+            QzTopLayer::getInstance()->ShowTip(reply->rewards);
         askForBoxes();
     }
 

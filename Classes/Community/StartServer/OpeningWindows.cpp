@@ -42,7 +42,8 @@ private:
             const u32 tier = partnerGoalTier(goal);
             row->setGoal(goal == 1 ? "BonusNew/goal_level.png" : "BonusNew/goal_fight.png",
                          std::to_string(tier),
-                         LocalLanguage::formatLocalString(goal == 1 ? "opening_goal_level" : "opening_goal_skill", tier));
+                         LocalLanguage::formatLocalString(
+                             goal == 1 ? "opening_goal_level" : "opening_goal_skill", tier));
             row->Rewards->showRecipe(partnerGoalRecipe(goal));
             row->setState(claimStateOf(hasBit(word, partnerGoalBit(goal)), meetsPartnerGoal(word, goal)),
                           {this, [goal](CCBOneWindow* self) { self->onGet(goal); }},
@@ -51,7 +52,9 @@ private:
         showClaimRows(Rows, rows);
     }
 
-    void onRaiseAptitude() { GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::followers, ShowSubLayerType::fresh); }
+    void onRaiseAptitude() {
+        GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::followers, ShowSubLayerType::fresh);
+    }
     void onGet(u32 goal) { claiming.send(partnerGoalType, goal, {this, &CCBOneWindow::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
@@ -82,8 +85,9 @@ private:
 
     void showState() {
         const UserData& user = *UserData::sharedInstance();
-        BtnGet->setState(claimStateOf(user.ex->openServer >> vipSixBit != 0, user.getVipLevel() >= vipSixLevel),
-                         LocalLanguage::getLocalString("starcalc_52"));
+        BtnGet->setState(
+            claimStateOf(user.ex->openServer >> vipSixBit != 0, user.getVipLevel() >= vipSixLevel),
+            LocalLanguage::getLocalString("starcalc_52"));
     }
 
     void onRecharge() { GameManager::sharedInstance()->showRechargeLayer(); }

@@ -9,7 +9,17 @@
 
 namespace {
 
-enum class Feat { level, strengthening, mission, eliteMission, goldSpent, friendAdded, partnerInPlay, meridian, partnerLevel };
+enum class Feat {
+    level,
+    strengthening,
+    mission,
+    eliteMission,
+    goldSpent,
+    friendAdded,
+    partnerInPlay,
+    meridian,
+    partnerLevel
+};
 
 struct DayGoal {
     Feat feat;
@@ -68,7 +78,9 @@ void ServerStartJudgeNode::fillHooks() {
 }
 
 void ServerStartJudgeNode::checkLevel() { judge(Feat::level, UserData::sharedInstance()->hero->getLV()); }
-void ServerStartJudgeNode::checkSpending() { judge(Feat::goldSpent, UserData::sharedInstance()->getCostGold()); }
+void ServerStartJudgeNode::checkSpending() {
+    judge(Feat::goldSpent, UserData::sharedInstance()->getCostGold());
+}
 void ServerStartJudgeNode::checkPartnerInPlay() { judge(Feat::partnerInPlay); }
 void ServerStartJudgeNode::friendAdd() { judge(Feat::friendAdded); }
 void ServerStartJudgeNode::maxEliteMissionChange(int missionId) { judge(Feat::eliteMission, missionId); }

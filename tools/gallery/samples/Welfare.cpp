@@ -36,7 +36,10 @@ SAMPLE(GiftBoxPage) {
     const u32 sent = u32(CommonUtility::GetTimeStamp(aFriday) + 30000);
     stage.answer(Cmd::getGiftBoxes,
                  {1,
-                  {{.box_id = 1, .time = sent, .title = "From your school", .rewards = {{0, 2000}, {10001, 3}, {21001, 5}}},
+                  {{.box_id = 1,
+                    .time = sent,
+                    .title = "From your school",
+                    .rewards = {{0, 2000}, {10001, 3}, {21001, 5}}},
                    {.box_id = 2,
                     .time = sent + 9000,
                     .title = "The Year Eater is driven off",
@@ -68,9 +71,21 @@ SAMPLE(CCBHeroTitleLayer) {
 
 SAMPLE(CCBFriendRecommand) {
     std::vector<friend_info_t> players;
-    for (const char* name : {"Cloud Sage", "Mad Monk Ji", "Lady Frost", "Dragon Jin", "Old Pine", "云中鹤", "Little Swallow", "Iron Ox", "小师妹", "Reed"}) {
+    for (const char* name : {"Cloud Sage",
+                             "Mad Monk Ji",
+                             "Lady Frost",
+                             "Dragon Jin",
+                             "Old Pine",
+                             "云中鹤",
+                             "Little Swallow",
+                             "Iron Ox",
+                             "小师妹",
+                             "Reed"}) {
         const u32 number = u32(players.size());
-        players.push_back({.user_id = 100 + number, .unit_id = u16(1 + number * 5 % 3), .nick = name, .level = 30 + number});
+        players.push_back({.user_id = 100 + number,
+                           .unit_id = u16(1 + number * 5 % 3),
+                           .nick = name,
+                           .level = 30 + number});
     }
     UserData::sharedInstance()->setfriendList(players);
     stage.show(CCBDefine::createCCBNode("CCBFriendRecommand"));
