@@ -159,7 +159,7 @@ void CCBUnionMemberLayer::onTanheInfo() {
 }
 
 void CCBUnionMemberLayer::impeach() {
-    if (!checkPrice({ItemId::gold, guildImpeachmentGold}, "union_impeach_lack_gold")) return;
+    if (!checkPrice({ItemId::gold, guildImpeachmentGold}, "str_lack_gold_confirm")) return;
     impeaching.send([&] { return online.userGuildImpeachLeader(); }, {this, &Self::checkImpeachment});
 }
 
