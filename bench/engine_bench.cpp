@@ -148,16 +148,7 @@ void townFrameWithThirtyWalkers(benchmark::State& state) {
     Director::shutDown();
 }
 
-void fiveMinutesWithoutWindow(benchmark::State& state) {
-    enterStreet(12);
-    measureWithin(state, 2, [] {
-        for (int frame = 0; frame < 18'000; ++frame) Director::frame(frameSeconds);
-    });
-    Director::shutDown();
-}
-
 } // namespace
 
 BENCHMARK(drawTwoThousandSprites)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond);
-BENCHMARK(fiveMinutesWithoutWindow)->Unit(benchmark::kMillisecond);

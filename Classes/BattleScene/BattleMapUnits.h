@@ -76,6 +76,7 @@ public:
 
     void battleMapUpdate(float seconds); // a frame of no length moves nothing
     bool getisStop() const { return stops.any(); }
+    bool isStoppedBy(StopReason reason) const { return stops[std::size_t(reason)]; }
     void setisStop(StopReason reason, bool stopped);
     void onMovieOver(bool finished) override;
     void nextWaveStart();

@@ -88,6 +88,12 @@ void MonsterContainer::stopReliving() const {
         if (auto* const monster = dynamic_cast<MonsterSprite*>(unit)) monster->reLife = false;
 }
 
+AiUnitSprite* MonsterContainer::getLivingOfType(u32 type) const {
+    for (AiUnitSprite* monster : units)
+        if (monster->getUnitType() == type && monster->isAlive()) return monster;
+    return nullptr;
+}
+
 int MonsterContainer::getBornMonsterSum(u32 type) const {
     const auto found = born.find(type);
     return found == born.end() ? 0 : found->second;

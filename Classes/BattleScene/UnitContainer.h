@@ -39,6 +39,7 @@ public:
     void setMonsterBehitFly() const;
     void stopReliving() const;
 
+    AiUnitSprite* getLivingOfType(u32 type) const; // the first, or null
     int getBornMonsterSum(u32 type) const;
     int getMonsterCountByType(u32 type) const; // the living
     int getKillMonsterSum(u32 type) const { return getBornMonsterSum(type) - getMonsterCountByType(type); }

@@ -1,0 +1,230 @@
+// Real fights without a window: how fast they run, and whether the tables are in balance. After a change to a
+// fighter's numbers or to a behaviour tree, read the table that this prints:
+//
+//     build/bin/bench --benchmark_filter=balance
+#include "BattleScene/BattleMapUnits.h"
+#include "BattleScene/HeroSprite.h"
+#include "BattleScene/Missiles.h"
+#include "BattleScene/MonsterSprite.h"
+#include "BattleScene/UnitContainer.h"
+#include "ResourcesManager/GameData.h"
+#include "bench/Bounds.h"
+#include "engine/director.h"
+#include "engine/log.h"
+#include "tools/gallery/SampleFight.h"
+#include "tools/gallery/SamplePlayer.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+// Speed
+
+// Mission after mission, until so many frames have been fought.
+void fiveMinutesOfFighting(benchmark::State& state) {
+    const LogCapture quiet;
+    double spent = 0;
+    for (auto _ : state) {
+        for (u32 mission = 301, frames = 18'000; frames > 0; ++mission) {
+            SampleFight fight({.mission = mission, .hero = {.level = 32}});
+            spent += secondsFor([&] { frames -= fight.play(int(frames)).frames; });
+        }
+    }
+    reportRatio(state, spent / double(state.iterations()) / 2, 1);
+    Director::shutDown();
+}
+
+// A hero, his follower and a friend among eight foes, half of whom shoot. Nobody dies of it.
+void frameOfTheBusiestFight(benchmark::State& state) {
+    const LogCapture quiet;
+    const SampleHero hero{.level = 26};
+    SampleFight fight({.mission = 303, .hero = hero, .options = {.companion = hero.asFighter()}});
+    BattleMapUnits& world = fight.world();
+    for (u32 i = 0; i < 8; ++i) {
+        const MonsterUnitConf& row = *GameData::getMonsterConf(3031 + i % 2);
+        MonsterSprite* const foe = MonsterSprite::create(world, row, row);
+        foe->setCenterPosition({100.f + 100 * i, 170});
+        world.addMonster(*foe, BattleMapUnits::monsterZ);
+    }
+    Director::setPresenter([](Scene* scene) {
+        Canvas canvas(nullptr, Rect::of(Director::designSize()), 1);
+        scene->visit(canvas);
+    });
+    measureWithin(state, 0.002, [&] {
+        for (const auto& side : {world.ownUnits().all(), world.monsters().all()})
+            for (BattleUnitSprite* unit : side) unit->setHp(unit->getMaxHp());
+        fight.step();
+    });
+    Director::setPresenter({});
+    Director::shutDown();
+}
+
+// Balance
+
+constexpr u32 jobs = 3, seeds = 3;
+constexpr double longestStandstill = 10; // seconds
+
+// Watches for those who stand about with a foe at arm's length, and for a fight in which no blow lands.
+class Standstill {
+public:
+    void watch(const BattleMapUnits& world) {
+        i64 hurt = world.getHero()->getHurtHp();
+        bool anyFoe = false;
+        for (const AiUnitSprite* foe : world.monsters().all()) {
+            hurt += foe->getHurtHp();
+            const u32 type = foe->getUnitType();
+            if (!foe->isAlive() || type == UnitType::thief) continue;
+            anyFoe = true;
+            const bool isNear = std::abs(foe->position.x - world.getHero()->position.x) < foe->getAttackDistance();
+            count(idle[foe], isNear && foe->getAction() == RoleAction::stand && !UnitType::hitsToBreak(type));
+        }
+        count(withoutBlow, std::exchange(lastHurt, hurt) == hurt && anyFoe);
+    }
+
+    double seconds() const { return longest / 60.0; }
+
+private:
+    void count(int& frames, bool goesOn) { longest = std::max(longest, frames = goesOn ? frames + 1 : 0); }
+
+    std::map<const AiUnitSprite*, int> idle;
+    i64 lastHurt = 0;
+    int withoutBlow = 0, longest = 0;
+};
+
+// One fight, by every kind of hero with every seed.
+struct Trial {
+    explicit Trial(FightPlan plan) {
+        for (u32 run = 0; run < jobs * seeds; ++run) {
+            plan.hero.job = 1 + run % jobs;
+            plan.seed = 1 + run;
+            if (plan.opponent) plan.opponent->job = 1 + run / jobs % jobs;
+
+            SampleFight fight(plan);
+            Standstill standstill;
+            fight.stepUntil([&] { return standstill.watch(fight.world()), fight.hasEnded(); });
+            const FightOutcome outcome = fight.play(0);
+
+            wins += outcome.end == FightOutcome::won;
+            losses += outcome.end == FightOutcome::lost;
+            shortest = std::min(shortest, outcome.seconds());
+            longest = std::max(longest, outcome.seconds());
+            leastLife = std::min(leastLife, outcome.life);
+            mostLife = std::max(mostLife, outcome.life);
+            stood = std::max(stood, standstill.seconds());
+        }
+    }
+
+    bool isWon(double from = 0, double to = 600) const { return wins == jobs * seeds && shortest >= from && longest <= to; }
+    bool isLost() const { return wins == 0; }
+
+    u32 wins = 0, losses = 0;
+    double shortest = 600, longest = 0, leastLife = 1, mostLife = 0, stood = 0;
+};
+
+// He walks up to the boss and never lets go of the attack button.
+bool bossLandsABlow(u32 mission, SampleHero hero) {
+    hero.follower = false;
+    SampleFight fight({.mission = mission, .hero = hero});
+    const auto boss = [&] { return fight.world().monsters().getLivingOfType(UnitType::boss); };
+    const auto keepAlive = [&] { fight.hero().setHp(fight.hero().getMaxHp()); };
+    if (!fight.stepUntil([&] { return keepAlive(), boss() || fight.hasEnded(); }) || !boss()) return false;
+
+    fight.hero().setAutoFight(false);
+    fight.hero().attackHeld = true;
+    fight.hero().attackBegin();
+    fight.stepUntil([&] { return keepAlive(), !boss() || boss()->getDamage() > 0 || fight.hasEnded(); });
+    return boss() && boss()->getDamage() > 0;
+}
+
+class Sweep {
+public:
+    Sweep() { fmt::print("{:<28} level  won lost   seconds    life %  standstill\n", "fight"); }
+
+    void add(const std::string& name, const FightPlan& plan, bool (*isFair)(const Trial&)) {
+        const Trial trial(plan);
+        const bool holds = isFair(trial) && trial.stood < longestStandstill;
+        faults += !holds;
+        fmt::print("{:<28} {:5} {:4} {:4} {:4.0f} -{:4.0f} {:4.0f} -{:4.0f} {:9.1f} s {}\n",
+                   name, plan.hero.level, trial.wins, trial.losses, trial.shortest, trial.longest,
+                   100 * trial.leastLife, 100 * trial.mostLife, trial.stood, holds ? "" : "OUT OF BALANCE");
+    }
+
+    int faults = 0;
+};
+
+u32 levelThatOpens(u32 function) {
+    int level = 1;
+    GameData::pTutorialConfig->getTutorialConfByFuncID(function, &level);
+    return u32(level);
+}
+
+void sweepStory(Sweep& sweep, u32 town) {
+    if (town == 1) {
+        const SampleHero newcomer{.outfit = SampleHero::starting};
+        sweep.add("101, a new hero", {101, newcomer}, [](const Trial& t) { return t.isWon(25, 60) && t.leastLife > 0.4; });
+        sweep.add("207, a new hero", {207, newcomer}, [](const Trial& t) { return t.isLost(); });
+    }
+    for (const u32 id : GameData::pBattleMissionConf->getGroup(town)) {
+        const u32 level = u32(GameData::getBattleMission(id)->enterLevel);
+        if (id != 101) sweep.add(std::to_string(id), {id, {.level = level}}, [](const Trial& t) { return t.isWon(40, 120); });
+        if (town >= 3) {
+            sweep.add(fmt::format("{}, in starting gear", id),
+                      {id, {.level = level, .outfit = SampleHero::starting}},
+                      [](const Trial& t) { return t.isLost(); });
+        }
+        for (u32 job = 1; job <= jobs; ++job) {
+            if (bossLandsABlow(id, {job, level})) continue;
+            fmt::print("The boss of {} never hits hero {}, who only holds the attack button\n", id, job);
+            ++sweep.faults;
+        }
+    }
+}
+
+// What opens beside the story, at the level at which it does.
+void sweepTheRest(Sweep& sweep) {
+    enum Function : u32 { elite = 1013, arena = 1015, tower = 1020, treasures = 2018, temple = 2023, teams = 2024 };
+    const auto isWon = [](const Trial& t) { return t.isWon(); };
+    const auto at = [](Function function) { return SampleHero{.level = levelThatOpens(function)}; };
+
+    sweep.add("hard 30101", {30101, {.level = 7}}, isWon);
+    sweep.add("elite 10104", {.mission = 10104, .hero = at(elite), .options = {BattleType::elite}}, isWon);
+    for (u32 floor : {1, 2, 3}) {
+        sweep.add(fmt::format("tower, floor {}", floor),
+                  {.mission = MissionId::towerBase + floor, .hero = at(tower), .options = {BattleType::tower}},
+                  isWon);
+    }
+    for (u32 id : {90002, 90003, 90004}) sweep.add(fmt::format("treasure {}", id), {id, at(treasures)}, isWon);
+    sweep.add("temple, five waves",
+              {.mission = MissionId::temple, .hero = at(temple), .options = {BattleType::temple}, .waves = 5},
+              isWon);
+    sweep.add("team 80101, with a friend",
+              {.mission = 80101, .hero = at(teams), .options = {.companion = at(teams).asFighter()}},
+              isWon);
+
+    for (const SampleHero& hero : {at(arena), SampleHero{.level = 40}, SampleHero{.level = 70}}) {
+        sweep.add("duel of equals", {.hero = hero, .opponent = hero}, [](const Trial& t) {
+            return t.wins > 0 && t.losses > 0 && t.wins + t.losses == jobs * seeds;
+        });
+    }
+}
+
+// The argument is a town, or 0 for all that is no story.
+void balance(benchmark::State& state) {
+    const LogCapture quiet;
+    loadSamplePlayer();
+    for (auto _ : state) {
+        Sweep sweep;
+        if (state.range() > 0) sweepStory(sweep, u32(state.range()));
+        else sweepTheRest(sweep);
+
+        state.counters["faults"] = sweep.faults;
+        if (sweep.faults > 0) state.SetLabel("OUT OF BALANCE");
+    }
+    Director::shutDown();
+}
+
+} // namespace
+
+BENCHMARK(fiveMinutesOfFighting)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(frameOfTheBusiestFight)->Unit(benchmark::kMillisecond)->Iterations(3600);
+BENCHMARK(balance)->DenseRange(0, 5)->Unit(benchmark::kSecond)->Iterations(1);

@@ -1,0 +1,176 @@
+#include "tools/gallery/SampleFight.h"
+
+#include "BattleScene/BattleEntry.h"
+#include "BattleScene/BattleLayer.h"
+#include "BattleScene/HeroSprite.h"
+#include "BattleScene/SportLayer.h"
+#include "LoginLayer/GameManager.h"
+#include "Network/Messages/Battle.h"
+#include "Network/Messages/Raid.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/StartingEquipment.h"
+#include "engine/clock.h"
+#include "engine/director.h"
+#include "engine/random.h"
+#include "tools/gallery/SamplePlayer.h"
+
+// The hero
+
+// The story's silver, whetstones and patterns, spread evenly, keep his gear some levels behind him.
+static void dress(HeroData& hero, const SampleHero& sample) {
+    constexpr u32 amulet = 41101, amuletLevel = 15;
+    std::vector<package_equipment_t> pieces = startingEquipment(sample.job);
+    const bool isPaid = sample.outfit == SampleHero::story;
+    if (isPaid && sample.level >= amuletLevel) pieces.push_back({.item_id = amulet});
+
+    hero.equipment.clear();
+    for (package_equipment_t& piece : pieces) {
+        if (isPaid) {
+            piece.item_id += std::clamp(int(sample.level) - 2, 0, 90) / 10;
+            piece.strengthen_level = 1 + sample.level / 4;
+        }
+        hero.addEquipItem(piece);
+    }
+    constexpr u32 swordLevel = 8;
+    hero.swordLevel = isPaid && sample.level >= swordLevel ? 1 + sample.level / 25 : 0;
+}
+
+// The story's power raises a skill about once in three levels.
+static void teach(HeroData& hero, const SampleHero& sample) {
+    hero.skills = {};
+    hero.passiveLevels = {};
+    for (const SkillConf_t* skill : GameData::getHeroSkillVec(sample.job)) {
+        const TaskConfig_t* const lesson = GameData::getTaskConf(skill->taskID);
+        const u32 learnedAt = std::max<u32>(skill->LEVEL, lesson ? lesson->needLevel + 1 : 1);
+        if (sample.level < learnedAt) continue;
+        hero.skillLvChange(skill->ID, sample.outfit == SampleHero::story ? 1 + sample.level / 3 : 1);
+    }
+}
+
+static std::vector<follower_info_t> followersOf(const SampleHero& sample) {
+    constexpr u32 firstFollowerLevel = 6, sisterWren = 60005;
+    if (!sample.follower || sample.level < firstFollowerLevel) return {};
+
+    const u32 better = sample.level / 25; // than her plainest card
+    const FollowerConf_t* const below = GameData::pFollowerConfig->getFollowerConf(sample.level * 2 / 3 - 1);
+    return {{1, sisterWren + better, below->totalExp[better], followerFights, u8(1 + sample.level / 20)}};
+}
+
+void SampleHero::become() const {
+    loadSamplePlayer();
+    UserData& user = *UserData::sharedInstance();
+    user.hero->roleId = i32(job);
+    user.hero->setExp(GameData::getLVExp(int(level)));
+    dress(*user.hero, *this);
+    teach(*user.hero, *this);
+    user.ex->initFollowerList(followersOf(*this), {});
+    user.medicineCount = 0;
+    user.hero->refreshBaseAttr();
+}
+
+Fighter SampleHero::asFighter() const {
+    become();
+    HeroData& hero = *UserData::sharedInstance()->hero;
+    Fighter fighter{.unit = hero.unit, .followers = followersOf(*this), .fightPoints = u32(hero.getFightPoint())};
+    fighter.unit.name = "Su Qing";
+    fighter.unit.unitId = fighter.unit.resourceId = job;
+    std::copy_n(hero.skills.begin() + 1, fighter.skills.size(), fighter.skills.begin());
+    return fighter;
+}
+
+// The fight
+
+// Hears what the world announces.
+class SampleFight::Referee : public Object {
+public:
+    FightOutcome::End end = FightOutcome::undecided;
+    std::optional<int> lastBlow; // its frame
+    int wavesCleared = 0, wavesAnswered = 0;
+    Weak<BattleMapUnits> world;
+
+private:
+    void onLastBlow() { lastBlow = world->getFrameCount(); }
+    void onWon() { end = FightOutcome::won; }
+    void onLost() { end = FightOutcome::lost; }
+    void onWave() { ++wavesCleared; }
+
+    Observer decided{"BATTLEEND_NOTE", this, &Referee::onLastBlow};
+    Observer won{"BATTLEWIN_NOTE", this, &Referee::onWon};
+    Observer lost{"BATTLELOST_NOTE", this, &Referee::onLost};
+    Observer wave{"USER_ONEWAVE_NOTE", this, &Referee::onWave};
+};
+
+static void enter(const FightPlan& plan) {
+    GameManager* const game = GameManager::sharedInstance();
+    game->setSceneFactory(SceneType::battle, [](bool, int mission) { return BattleLayer::create(mission); });
+    game->setSceneFactory(SceneType::pvpBattle, [](bool, int) { return SportLayer::create(); });
+
+    if (plan.opponent) {
+        const Fighter opponent = plan.opponent->asFighter();
+        plan.hero.become();
+        enterDuel(BattleType::arena, opponent);
+        return;
+    }
+    plan.hero.become();
+    cli_user_battle_start_out reply{.prizes_2 = plan.thiefPrizes};
+    for (const itemDrop_t& limit : GameData::getBattleMission(plan.mission)->dropLimit)
+        reply.prizes.push_back({limit.item_id, u32(limit.count)});
+    enterBattle(plan.mission, reply, plan.options);
+}
+
+SampleFight::SampleFight(const FightPlan& plan) : plan(plan), referee(new Referee) {
+    if (!Clock::isStopped()) Clock::stopAt(Clock::now());
+    OnlineManager::sharedManager()->serverStandIn = [](u16, const std::any&) {};
+
+    enter(plan);
+    battle = GameManager::sharedInstance()->getBattleLayer<BattleLayerBase>();
+    while (!layer().getHero()) Director::frame(frameSeconds);
+
+    referee->world = &world();
+    layer().getHud()->removeTip(); // the hint of a new skill has stopped the world
+    Random::fixSeed(plan.seed);    // only now: the loading screen draws too
+    hero().setAutoFight(plan.hands == FightPlan::autoFight);
+    hero().attackHeld = plan.hands == FightPlan::holdsAttack;
+    if (hero().attackHeld) hero().attackBegin();
+}
+
+SampleFight::~SampleFight() = default;
+
+BattleLayerBase& SampleFight::layer() const {
+    if (!battle) throw std::logic_error("The fight's scene has gone");
+    return *battle;
+}
+
+BattleMapUnits& SampleFight::world() const { return *layer().getWorld(); }
+HeroSprite& SampleFight::hero() const { return *layer().getHero(); }
+
+void SampleFight::step(int frames) {
+    for (; frames > 0; --frames) {
+        Director::frame(frameSeconds);
+        if (referee->wavesCleared == referee->wavesAnswered) continue;
+
+        if (++referee->wavesAnswered >= plan.waves) referee->end = FightOutcome::won;
+        else post("USER_ONEWAVECBK_NOTE", cli_user_one_wave_end_out{});
+    }
+}
+
+bool SampleFight::stepUntil(const std::function<bool()>& condition, int mostFrames) {
+    for (; !condition(); step())
+        if (mostFrames-- == 0) return false;
+    return true;
+}
+
+// When the time is up, the layer stops the world without a word.
+bool SampleFight::hasEnded() const {
+    return referee->end != FightOutcome::undecided || world().isStoppedBy(StopReason::result);
+}
+
+FightOutcome SampleFight::play(int mostFrames) {
+    const bool ended = stepUntil([this] { return hasEnded(); }, mostFrames);
+    return {.end = ended && referee->end == FightOutcome::undecided ? FightOutcome::outOfTime : referee->end,
+            .frames = referee->lastBlow.value_or(world().getFrameCount()),
+            .life = hero().getHpShare(),
+            .report = world().makeReport()};
+}
