@@ -1,0 +1,55 @@
+// Whole fights on the shipped tables. These are a few cases of the bench's sweep, which has them all.
+#include "engine/device.h"
+#include "engine/log.h"
+#include "tools/gallery/SampleFight.h"
+
+#include <gmock/gmock.h>
+
+TEST(WholeFight, EveryNewHeroWinsTheFirstMissionAndIsNoMatchForALateOne) {
+    const LogCapture log;
+    for (u32 job = 1; job <= 3; ++job) {
+        const SampleHero newcomer{.job = job, .outfit = SampleHero::starting};
+        const FightOutcome first = SampleFight({101, newcomer}).play();
+        EXPECT_EQ(first.end, FightOutcome::won) << job;
+        EXPECT_THAT(first.seconds(), testing::AllOf(testing::Ge(25), testing::Le(60))) << job;
+        EXPECT_GT(first.life, 0.4) << job;
+        EXPECT_EQ(first.report.kills.at(1013), 1) << job;
+    }
+    EXPECT_EQ(SampleFight({207, {.outfit = SampleHero::starting}}).play().end, FightOutcome::lost);
+    EXPECT_EQ(log.count("Change action error"), 0);
+}
+
+TEST(WholeFight, FromTheThirdTownOnItTakesWhatTheStoryHasPaidFor) {
+    EXPECT_EQ(SampleFight({305, {.job = 1, .level = 30}}).play().end, FightOutcome::won);
+    EXPECT_EQ(SampleFight({305, {.job = 1, .level = 30, .outfit = SampleHero::starting}}).play().end,
+              FightOutcome::lost);
+}
+
+TEST(WholeFight, ASeedGivesTheSameFightAgain) {
+    const auto fight = [](u32 seed) {
+        const SampleHero hero{.job = 3, .level = 26};
+        const FightOutcome outcome =
+            SampleFight({.mission = 303, .hero = hero, .seed = seed, .options = {.companion = hero.asFighter()}})
+                .play(1500);
+        const BattleReport& report = outcome.report;
+        return std::tuple(outcome.life, report.kills, report.silver, report.maxCombo, report.hitsTaken);
+    };
+    const auto first = fight(7);
+    EXPECT_NE(fight(8), first);
+    EXPECT_EQ(fight(7), first);
+}
+
+TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {
+    const LogCapture log;
+    const FightOutcome duel = SampleFight({.hero = {.level = 22}, .opponent = SampleHero{.job = 1, .level = 22}}).play();
+    EXPECT_THAT(duel.end, testing::AnyOf(FightOutcome::won, FightOutcome::lost));
+    EXPECT_EQ(log.count("Change action error"), 0);
+}
+
+TEST(WholeFight, TheTemplesWavesFollowEachOtherWithTheirOwnSheets) {
+    const FightPlan plan{.mission = MissionId::temple, .hero = {.level = 60}, .options = {BattleType::temple}, .waves = 3};
+    const FightOutcome run = SampleFight(plan).play();
+    EXPECT_EQ(run.end, FightOutcome::won);
+    EXPECT_EQ(run.report.kills.size(), 6); // two kinds in each
+    EXPECT_THAT(Device::messageBoxes(), testing::IsEmpty());
+}
