@@ -129,8 +129,7 @@ SampleFight::SampleFight(const FightPlan& plan) : plan(plan), referee(new Refere
     while (!layer().getHero()) Director::frame(frameSeconds);
 
     referee->world = &world();
-    layer().getHud()->removeTip(); // the hint of a new skill has stopped the world
-    Random::fixSeed(plan.seed);    // only now: the loading screen draws too
+    Random::fixSeed(plan.seed); // only now: the loading screen draws too
     hero().setAutoFight(plan.hands == FightPlan::autoFight);
     hero().attackHeld = plan.hands == FightPlan::holdsAttack;
     if (hero().attackHeld) hero().attackBegin();
@@ -148,6 +147,7 @@ HeroSprite& SampleFight::hero() const { return *layer().getHero(); }
 
 void SampleFight::step(int frames) {
     for (; frames > 0; --frames) {
+        if (world().isStoppedBy(StopReason::hint)) layer().getHud()->removeTip(); // that of a new skill
         Director::frame(frameSeconds);
         if (referee->wavesCleared == referee->wavesAnswered) continue;
 
