@@ -25,9 +25,9 @@ void fiveMinutesOfFighting(benchmark::State& state) {
     const LogCapture quiet;
     double spent = 0;
     for (auto _ : state) {
-        for (u32 mission = 301, frames = 18'000; frames > 0; ++mission) {
-            SampleFight fight({.mission = mission, .hero = {.level = 32}});
-            spent += secondsFor([&] { frames -= fight.play(int(frames)).frames; });
+        for (int frames = 18'000, fought = 0; frames > 0; ++fought) {
+            SampleFight fight({.mission = u32(301 + fought % 7), .hero = {.level = 32}});
+            spent += secondsFor([&] { frames -= fight.play(frames).frames; });
         }
     }
     reportRatio(state, spent / double(state.iterations()) / 2, 1);

@@ -1,5 +1,6 @@
 #include "tools/gallery/SampleFight.h"
 
+#include "BattleScene/BattleCacheManager.h"
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/BattleLayer.h"
 #include "BattleScene/HeroSprite.h"
@@ -13,6 +14,7 @@
 #include "Utility/StartingEquipment.h"
 #include "engine/clock.h"
 #include "engine/director.h"
+#include "engine/pictures.h"
 #include "engine/random.h"
 #include "tools/gallery/SamplePlayer.h"
 
@@ -120,11 +122,21 @@ static void enter(const FightPlan& plan) {
     enterBattle(plan.mission, reply, plan.options);
 }
 
+// The switch of scenes drops every sheet that nobody asks for in this frame, and reading them again would take
+// longer than the fight.
+static void keepSheets() {
+    for (const std::string& sheet : BattleCacheManager::sharedInstance()->getResourcesVec()) Pictures::loadSheet(sheet);
+    for (const char* sheet :
+         {"BattleUI/battle_ui.plist", "item/battle_items.plist", "item/items.plist", "cardicon/cardicon.plist"})
+        Pictures::loadSheet(sheet);
+}
+
 SampleFight::SampleFight(const FightPlan& plan) : plan(plan), referee(new Referee) {
     if (!Clock::isStopped()) Clock::stopAt(Clock::now());
     OnlineManager::sharedManager()->serverStandIn = [](u16, const std::any&) {};
 
     enter(plan);
+    keepSheets();
     battle = GameManager::sharedInstance()->getBattleLayer<BattleLayerBase>();
     while (!layer().getHero()) Director::frame(frameSeconds);
 
