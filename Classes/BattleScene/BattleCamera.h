@@ -14,7 +14,7 @@ public:
     void heroAndLandbgUndate(BattleUnitSprite& hero); // each frame, once he has moved
     void travelTo(const MissionStage_t& next);        // the way opens to the right, and closes behind him
 
-    bool isWithinStage(float x) const; // never before the hero has entered it
+    bool isWithinStage(const Rect& body) const; // all of it; never before the hero has entered the stage
 
     void mapShark();
     void pulseAround(float screenX); // the ground swells for a moment

@@ -22,11 +22,9 @@ MonsterSprite::MonsterSprite(BattleMapUnits& world, const UnitBaseConf& record, 
 void MonsterSprite::update() {
     constexpr u16 roamingTree = 78;
     const float before = position.x;
+    const bool isHeld = conf.aiId != roamingTree && world.camera().isWithinStage(getUnitRect());
     AiUnitSprite::update();
-
-    const BattleCamera& camera = world.camera();
-    if (conf.aiId != roamingTree && camera.isWithinStage(before) && !camera.isWithinStage(position.x))
-        position.x = before;
+    if (isHeld && !world.camera().isWithinStage(getUnitRect())) position.x = before;
 }
 
 bool MonsterSprite::skillAttack(int key) {
