@@ -91,6 +91,13 @@ private:
     int withoutBlow = 0, longest = 0;
 };
 
+// Answers for how many seconds at most it stood still.
+double watchToTheEnd(SampleFight& fight) {
+    Standstill standstill;
+    fight.stepUntil([&] { return standstill.watch(fight.world()), fight.hasEnded(); });
+    return standstill.seconds();
+}
+
 // One fight, by every kind of hero with every seed.
 struct Trial {
     explicit Trial(FightPlan plan) {
@@ -100,8 +107,7 @@ struct Trial {
             if (plan.opponent) plan.opponent->job = 1 + run / jobs % jobs;
 
             SampleFight fight(plan);
-            Standstill standstill;
-            fight.stepUntil([&] { return standstill.watch(fight.world()), fight.hasEnded(); });
+            stood = std::max(stood, watchToTheEnd(fight));
             const FightOutcome outcome = fight.play(0);
 
             wins += outcome.end == FightOutcome::won;
@@ -110,7 +116,6 @@ struct Trial {
             longest = std::max(longest, outcome.seconds());
             leastLife = std::min(leastLife, outcome.life);
             mostLife = std::max(mostLife, outcome.life);
-            stood = std::max(stood, standstill.seconds());
         }
     }
 
@@ -223,8 +228,30 @@ void balance(benchmark::State& state) {
     Director::shutDown();
 }
 
+// Each once, by a hero of its boss's level. He may lose, but not get stuck.
+void everyMissionEnds(benchmark::State& state) {
+    const LogCapture quiet;
+    loadSamplePlayer();
+    int faults = 0;
+    for (auto _ : state) {
+        for (const auto& [id, mission] : GameData::pBattleMissionConf->getMissionMap()) {
+            const MonsterUnitConf* const boss = GameData::getMonsterConf(u32(mission.bossID));
+            if (!boss || id == MissionId::opening) continue; // duels and the temple are swept above
+
+            SampleFight fight({id, {.job = 1 + id % jobs, .level = std::max(boss->level, 15u)}});
+            const double stood = watchToTheEnd(fight);
+            if (fight.hasEnded() && stood < longestStandstill) continue;
+            fmt::print("Mission {} stands still for {:.0f} s\n", id, stood);
+            ++faults;
+        }
+    }
+    state.counters["faults"] = faults;
+    Director::shutDown();
+}
+
 } // namespace
 
 BENCHMARK(fiveMinutesOfFighting)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(frameOfTheBusiestFight)->Unit(benchmark::kMillisecond)->Iterations(3600);
 BENCHMARK(balance)->DenseRange(0, 5)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(everyMissionEnds)->Unit(benchmark::kSecond)->Iterations(1);
