@@ -34,6 +34,7 @@ public:
     std::vector<item_unit_t> dropLimits; // what may still drop; of experience, the most that counts
 
     void addSelfExp(u32 monsterId, i32 experience); // and one more kill
+    void addSilver(u32 amount) { addToItemMap({0, amount}, byRate); }
     void
     addDropItem(const std::vector<itemDrop_t>& list, Point position, Chance chance = byRate); // one of it
 
