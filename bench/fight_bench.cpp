@@ -75,7 +75,8 @@ public:
             const u32 type = foe->getUnitType();
             if (!foe->isAlive() || type == UnitType::thief) continue;
             anyFoe = true;
-            const bool isNear = std::abs(foe->position.x - world.getHero()->position.x) < foe->getAttackDistance();
+            const bool isNear =
+                std::abs(foe->position.x - world.getHero()->position.x) < foe->getAttackDistance();
             count(idle[foe], isNear && foe->getAction() == RoleAction::stand && !UnitType::hitsToBreak(type));
         }
         count(withoutBlow, std::exchange(lastHurt, hurt) == hurt && anyFoe);
@@ -119,7 +120,9 @@ struct Trial {
         }
     }
 
-    bool isWon(double from = 0, double to = 600) const { return wins == jobs * seeds && shortest >= from && longest <= to; }
+    bool isWon(double from = 0, double to = 600) const {
+        return wins == jobs * seeds && shortest >= from && longest <= to;
+    }
     bool isLost() const { return wins == 0; }
 
     u32 wins = 0, losses = 0;
@@ -150,8 +153,16 @@ public:
         const bool holds = isFair(trial) && trial.stood < longestStandstill;
         faults += !holds;
         fmt::print("{:<28} {:5} {:4} {:4} {:4.0f} -{:4.0f} {:4.0f} -{:4.0f} {:9.1f} s {}\n",
-                   name, plan.hero.level, trial.wins, trial.losses, trial.shortest, trial.longest,
-                   100 * trial.leastLife, 100 * trial.mostLife, trial.stood, holds ? "" : "OUT OF BALANCE");
+                   name,
+                   plan.hero.level,
+                   trial.wins,
+                   trial.losses,
+                   trial.shortest,
+                   trial.longest,
+                   100 * trial.leastLife,
+                   100 * trial.mostLife,
+                   trial.stood,
+                   holds ? "" : "OUT OF BALANCE");
     }
 
     int faults = 0;
@@ -166,12 +177,16 @@ u32 levelThatOpens(u32 function) {
 void sweepStory(Sweep& sweep, u32 town) {
     if (town == 1) {
         const SampleHero newcomer{.outfit = SampleHero::starting};
-        sweep.add("101, a new hero", {101, newcomer}, [](const Trial& t) { return t.isWon(25, 60) && t.leastLife > 0.4; });
+        sweep.add("101, a new hero", {101, newcomer}, [](const Trial& t) {
+            return t.isWon(25, 60) && t.leastLife > 0.4;
+        });
         sweep.add("207, a new hero", {207, newcomer}, [](const Trial& t) { return t.isLost(); });
     }
     for (const u32 id : GameData::pBattleMissionConf->getGroup(town)) {
         const u32 level = u32(GameData::getBattleMission(id)->enterLevel);
-        if (id != 101) sweep.add(std::to_string(id), {id, {.level = level}}, [](const Trial& t) { return t.isWon(40, 120); });
+        if (id != 101)
+            sweep.add(
+                std::to_string(id), {id, {.level = level}}, [](const Trial& t) { return t.isWon(40, 120); });
         if (town >= 3) {
             sweep.add(fmt::format("{}, in starting gear", id),
                       {id, {.level = level, .outfit = SampleHero::starting}},
@@ -187,18 +202,27 @@ void sweepStory(Sweep& sweep, u32 town) {
 
 // What opens beside the story, at the level at which it does.
 void sweepTheRest(Sweep& sweep) {
-    enum Function : u32 { elite = 1013, arena = 1015, tower = 1020, treasures = 2018, temple = 2023, teams = 2024 };
+    enum Function : u32 {
+        elite = 1013,
+        arena = 1015,
+        tower = 1020,
+        treasures = 2018,
+        temple = 2023,
+        teams = 2024
+    };
     const auto isWon = [](const Trial& t) { return t.isWon(); };
     const auto at = [](Function function) { return SampleHero{.level = levelThatOpens(function)}; };
 
     sweep.add("hard 30101", {30101, {.level = 7}}, isWon);
     sweep.add("elite 10104", {.mission = 10104, .hero = at(elite), .options = {BattleType::elite}}, isWon);
     for (u32 floor : {1, 2, 3}) {
-        sweep.add(fmt::format("tower, floor {}", floor),
-                  {.mission = MissionId::towerBase + floor, .hero = at(tower), .options = {BattleType::tower}},
-                  isWon);
+        sweep.add(
+            fmt::format("tower, floor {}", floor),
+            {.mission = MissionId::towerBase + floor, .hero = at(tower), .options = {BattleType::tower}},
+            isWon);
     }
-    for (u32 id : {90002, 90003, 90004}) sweep.add(fmt::format("treasure {}", id), {id, at(treasures)}, isWon);
+    for (u32 id : {90002, 90003, 90004})
+        sweep.add(fmt::format("treasure {}", id), {id, at(treasures)}, isWon);
     sweep.add("temple, five waves",
               {.mission = MissionId::temple, .hero = at(temple), .options = {BattleType::temple}, .waves = 5},
               isWon);

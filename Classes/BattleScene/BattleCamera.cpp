@@ -27,7 +27,9 @@ void BattleCamera::travelTo(const MissionStage_t& next) {
     travelling = true;
 }
 
-bool BattleCamera::isWithinStage(const Rect& body) const { return entered && body.x >= leftEdge && body.right() <= rightEdge; }
+bool BattleCamera::isWithinStage(const Rect& body) const {
+    return entered && body.x >= leftEdge && body.right() <= rightEdge;
+}
 
 void BattleCamera::heroAndLandbgUndate(BattleUnitSprite& hero) {
     if (travelling) travel(hero);

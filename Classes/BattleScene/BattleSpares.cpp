@@ -14,14 +14,16 @@
 
 void BattleSpares::RandomMAttack(Callback<Node*> done) {
     Scene* const scene = Director::runningScene();
-    Sprite* const cloud = scene ? place(scene, Sprite::create("paohka0001.png"), {0, Global::_screen_height}) : nullptr;
+    Sprite* const cloud =
+        scene ? place(scene, Sprite::create("paohka0001.png"), {0, Global::_screen_height}) : nullptr;
     if (!cloud) return;
     cloud->visible = false;
 
     static Dice dice;
     std::vector<Action*> steps{Act::delay(0.2), Act::show()};
     for (int step = 0; step < 13; ++step)
-        steps.push_back(Act::moveTo(0.2, {dice.between(0, Global::_screen_width), dice.between(0, Global::_screen_height)}));
+        steps.push_back(Act::moveTo(
+            0.2, {dice.between(0, Global::_screen_width), dice.between(0, Global::_screen_height)}));
     steps.insert(steps.end(), {Act::call(done), Act::removeSelf()});
     cloud->runAction(Act::sequence(steps));
 }
@@ -35,7 +37,8 @@ void BattleSpares::knockOutSilver(const BattleUnitSprite& victim, u32 silver) {
     world.loot().addSilver(silver);
 
     const std::string text = formatText("%sX%d", LocalLanguage::getLocalString("txt_yxb"), silver);
-    Label* const tip = addOutlinedLabel(&world, text, 28, victim.getCenterPosition() + Point{0, 230}, Colors::green);
+    Label* const tip =
+        addOutlinedLabel(&world, text, 28, victim.getCenterPosition() + Point{0, 230}, Colors::green);
     tip->setZOrder(BattleMapUnits::hitEffectZ);
     tip->runAction(Act::sequence({Act::moveBy(0.8, {0, 100}), Act::removeSelf()}));
 }
@@ -43,11 +46,13 @@ void BattleSpares::knockOutSilver(const BattleUnitSprite& victim, u32 silver) {
 Label* BattleSpares::setMonsterCountTips(BattleMapUnits& world) {
     std::string text;
     for (u32 type = UnitType::minion; type <= UnitType::boss; ++type) {
-        text += LocalLanguage::formatLocalString(
-            "str_monster_info", type, world.monsters().getBornMonsterSum(type), world.monsters().getMonsterCountByType(type));
+        text += LocalLanguage::formatLocalString("str_monster_info",
+                                                 type,
+                                                 world.monsters().getBornMonsterSum(type),
+                                                 world.monsters().getMonsterCountByType(type));
     }
-    Label* const label =
-        addOutlinedLabel(&world, text, 30, MapCoord::screenToLayer({10, 10}), Colors::white, Anchor::bottomLeft);
+    Label* const label = addOutlinedLabel(
+        &world, text, 30, MapCoord::screenToLayer({10, 10}), Colors::white, Anchor::bottomLeft);
     label->setZOrder(BattleMapUnits::tipZ + 2);
     label->visible = false;
     return label;

@@ -13,7 +13,7 @@ namespace BattleSpares {
 // A cloud of petals that wanders over the running scene in thirteen random steps.
 void RandomMAttack(Callback<Node*> done = {});
 
-void playOtherAttackedEffect(const BattleUnitSprite& victim); // the number 1 flies off
+void playOtherAttackedEffect(const BattleUnitSprite& victim);    // the number 1 flies off
 void knockOutSilver(const BattleUnitSprite& victim, u32 silver); // shown over it, and added to the loot
 
 // A hidden label in the screen's corner: of each type of monster, how many have come and how many live.
@@ -21,8 +21,8 @@ Label* setMonsterCountTips(BattleMapUnits& world);
 
 } // namespace BattleSpares
 
-// Saves a unit from being held for ever by quick blows: the fifth in a row knocks it out of their reach. It is
-// a child of the unit.
+// Saves a unit from being held for ever by quick blows: the fifth in a row knocks it out of their reach. It
+// is a child of the unit.
 class HitProtection : public Node {
 public:
     static HitProtection* addTo(BattleUnitSprite& unit);

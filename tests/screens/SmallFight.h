@@ -48,11 +48,14 @@ protected:
         cache->loadResourcesBeforBattle(101, heroSkills);
         for (const TrapUnit& trap : mission.traps) cache->loadUnitResource(trap.resourceId, {});
         for (const std::string& sheet : cache->getResourcesVec()) Pictures::loadSheet(sheet);
-        for (const char* sheet : {"BattleUI/battle_ui.plist", "item/battle_items.plist"}) Pictures::loadSheet(sheet);
+        for (const char* sheet : {"BattleUI/battle_ui.plist", "item/battle_items.plist"})
+            Pictures::loadSheet(sheet);
 
         Scene* const scene = Scene::create();
-        world = scene->addChild(Node::create())->addChild(BattleMapUnits::create(mission, BattleType::ordinary));
-        const UnitBaseConf record{.level = 1, .maxHP = 1000, .outAttack = 50, .inAttack = 50, .resourceId = 2};
+        world =
+            scene->addChild(Node::create())->addChild(BattleMapUnits::create(mission, BattleType::ordinary));
+        const UnitBaseConf record{
+            .level = 1, .maxHP = 1000, .outAttack = 50, .inAttack = 50, .resourceId = 2};
         hero = HeroSprite::create(*world, record, heroSkills, 2100001);
         world->createSelf(hero);
         schedule(world, &BattleMapUnits::battleMapUpdate, everyFrame());

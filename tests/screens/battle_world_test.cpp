@@ -90,7 +90,8 @@ TEST_F(BattleWorld, ThePictureNeverJumpsAtTheBorderOfAStage) {
 
     float longestStep = 0, view = world->position.x;
     const auto watch = [&](BattleMapUnits*) {
-        longestStep = std::max(longestStep, std::abs(world->position.x - std::exchange(view, world->position.x)));
+        longestStep =
+            std::max(longestStep, std::abs(world->position.x - std::exchange(view, world->position.x)));
     };
     schedule(world, watch, everyFrame());
     walkTo(1620);
@@ -105,9 +106,11 @@ TEST_F(BattleWorld, ThePictureNeverJumpsAtTheBorderOfAStage) {
 TEST_F(BattleWorld, AFoeOfTheRelivingKindComesBackUntilItsWaveIsOver) {
     loadWorld();
     const auto& rows = GameData::pMonsterConf->getMonsterMap();
-    const auto servant = std::ranges::find_if(rows, [](auto& row) { return row.second.unitType == UnitType::reliving; });
+    const auto servant =
+        std::ranges::find_if(rows, [](auto& row) { return row.second.unitType == UnitType::reliving; });
     ASSERT_NE(servant, rows.end());
-    for (const std::string& sheet : UnitResource::sharedInstance()->getUnitResConf(servant->second.resourceId)->sourceFiles)
+    for (const std::string& sheet :
+         UnitResource::sharedInstance()->getUnitResConf(servant->second.resourceId)->sourceFiles)
         Pictures::loadSheet(sheet);
 
     std::vector<MonsterUnit> wave = waveOf(2);

@@ -26,7 +26,12 @@ TEST(Damage, FollowsTheAttackersKindAndTheSkillsRow) {
         {"a defence that stops all", UnitType::monster, plain, {}, 500, 2},
         {"a trap", UnitType::strikingTrap, plain, {}, 20, 1},
         {"a trap's missile", UnitType::strikingTrap, thrown, {}, 20, 0},
-        {"a skill's percentage, in the attack and on top", UnitType::hero, skill, 1001001, 20, 205 + 10 + 2 + 7},
+        {"a skill's percentage, in the attack and on top",
+         UnitType::hero,
+         skill,
+         1001001,
+         20,
+         205 + 10 + 2 + 7},
         {"the combo skill's, in the place of a plain blow", UnitType::hero, skill, 1100001, 20, 30 + 0 + 2},
         {"an unknown skill", UnitType::hero, skill, 1999001, 20, 92},
         {"a follower's, by its level", UnitType::partner, skill, 5001002, 20, 92 * 50 / 100},
@@ -163,7 +168,8 @@ TEST_F(Fighters, TheComboSkillHurtsEveryFoeOnceAndInParts) {
 
 TEST_F(Fighters, ATreeThatLeadsNowhereLeavesItsFighterStanding) {
     const auto judge = [](const char* branches) {
-        return fmt::format(R"(<TREE_NODE nodeID="1" nodeType="JUDGE" judgeType="3">{}</TREE_NODE>)", branches);
+        return fmt::format(R"(<TREE_NODE nodeID="1" nodeType="JUDGE" judgeType="3">{}</TREE_NODE>)",
+                           branches);
     };
     const std::string lost[] = {
         judge(R"(<AI_JUDGE judgeValue="1" childId="1"/><AI_JUDGE judgeValue="0" childId="1"/>)"),
@@ -173,7 +179,8 @@ TEST_F(Fighters, ATreeThatLeadsNowhereLeavesItsFighterStanding) {
         "",
     };
     std::string trees;
-    for (int id = 1; const std::string& nodes : lost) trees += fmt::format(R"(<AI_TREE ID="{}">{}</AI_TREE>)", id++, nodes);
+    for (int id = 1; const std::string& nodes : lost)
+        trees += fmt::format(R"(<AI_TREE ID="{}">{}</AI_TREE>)", id++, nodes);
     writeTable("ai_config", trees);
     begin();
 
@@ -181,7 +188,8 @@ TEST_F(Fighters, ATreeThatLeadsNowhereLeavesItsFighterStanding) {
     for (u16 tree = 1; tree <= std::size(lost) + 1; ++tree) {
         for (const BattleUnitSprite* target : {static_cast<BattleUnitSprite*>(hero), {}}) {
             AiMemory memory;
-            EXPECT_EQ(AiManager::getUnitAIPolicy({*foe, target}, tree, memory).policy, AiPolicy::stand) << tree;
+            EXPECT_EQ(AiManager::getUnitAIPolicy({*foe, target}, tree, memory).policy, AiPolicy::stand)
+                << tree;
         }
     }
 }
@@ -221,20 +229,31 @@ protected:
 
     void SetUp() override {
         const auto row = [](int id, int end, int value, std::string_view motion, int kind = 1) {
-            return fmt::format(R"(<THROW_ATTACK ID="{}" resID="1" throwType="{}" attackType="{}" attackValue="{}">{}
-                                  </THROW_ATTACK>)", id, kind, end, value, motion);
+            return fmt::format(
+                R"(<THROW_ATTACK ID="{}" resID="1" throwType="{}" attackType="{}" attackValue="{}">{}
+                                  </THROW_ATTACK>)",
+                id,
+                kind,
+                end,
+                value,
+                motion);
         };
         const auto speed = [](int x, int down = 0) {
-            return fmt::format(R"(<THROW_SPEED throwSpeedX="{}" throwSpeedY="0" throwSpeedAddX="0" throwSpeedAddY="{}"/>)", x, -down);
+            return fmt::format(
+                R"(<THROW_SPEED throwSpeedX="{}" throwSpeedY="0" throwSpeedAddX="0" throwSpeedAddY="{}"/>)",
+                x,
+                -down);
         };
         writeTable("throw_attack_config",
-                   row(exploding, 1, 0, speed(10)) + row(single, 2, 0, speed(10)) + row(ranged, 3, 400, speed(10)) +
-                       row(endless, 4, 0, speed(10)) + row(timed, 5, 2, speed(0)) +
+                   row(exploding, 1, 0, speed(10)) + row(single, 2, 0, speed(10)) +
+                       row(ranged, 3, 400, speed(10)) + row(endless, 4, 0, speed(10)) +
+                       row(timed, 5, 2, speed(0)) +
                        row(following, 5, 60, R"(<THROW_FOLLOW throwFollowX="8" throwFollowY="8"/>)", 3) +
                        row(curved, 2, 0, R"(<THROW_BEZIER throwSpeed="300" throwHeight="500"/>)", 2) +
                        row(falling, 2, 0, speed(1, 1)));
-        writeTable("throw_resource_config",
-                   R"(<THROW_RESOURCE ID="1" contentSize="20,20" explodeSize="300,100" attackCount="2" hitRecover="0"
+        writeTable(
+            "throw_resource_config",
+            R"(<THROW_RESOURCE ID="1" contentSize="20,20" explodeSize="300,100" attackCount="2" hitRecover="0"
                                       underAttackIndex="0"/>)");
         begin();
     }
@@ -254,8 +273,11 @@ TEST_F(Missile, EndsAsItsRowSays) {
         std::vector<int> struck; // of those at -200, 200, 300 and 700
     };
     const std::vector<Ref<MonsterSprite>> foes{addFoe(-200), addFoe(200), addFoe(300), addFoe(700)};
-    const Case cases[] = {{exploding, {0, 1, 1, 0}}, {single, {0, 1, 0, 0}}, {ranged, {0, 1, 1, 0}},
-                          {endless, {0, 1, 1, 1}},   {falling, {0, 0, 0, 0}}};
+    const Case cases[] = {{exploding, {0, 1, 1, 0}},
+                          {single, {0, 1, 0, 0}},
+                          {ranged, {0, 1, 1, 0}},
+                          {endless, {0, 1, 1, 1}},
+                          {falling, {0, 0, 0, 0}}};
     for (const Case& c : cases) {
         for (const auto& foe : foes) foe->setHp(foe->getMaxHp());
         const Weak<ThrowSprite> missile = launch(c.row, hero);

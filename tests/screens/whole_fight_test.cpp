@@ -29,7 +29,8 @@ TEST(WholeFight, ASeedGivesTheSameFightAgain) {
     const auto fight = [](u32 seed) {
         const SampleHero hero{.job = 3, .level = 26};
         const FightOutcome outcome =
-            SampleFight({.mission = 303, .hero = hero, .seed = seed, .options = {.companion = hero.asFighter()}})
+            SampleFight(
+                {.mission = 303, .hero = hero, .seed = seed, .options = {.companion = hero.asFighter()}})
                 .play(1500);
         const BattleReport& report = outcome.report;
         return std::tuple(outcome.life, report.kills, report.silver, report.maxCombo, report.hitsTaken);
@@ -41,13 +42,15 @@ TEST(WholeFight, ASeedGivesTheSameFightAgain) {
 
 TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {
     const LogCapture log;
-    const FightOutcome duel = SampleFight({.hero = {.level = 22}, .opponent = SampleHero{.job = 1, .level = 22}}).play();
+    const FightOutcome duel =
+        SampleFight({.hero = {.level = 22}, .opponent = SampleHero{.job = 1, .level = 22}}).play();
     EXPECT_THAT(duel.end, testing::AnyOf(FightOutcome::won, FightOutcome::lost));
     EXPECT_EQ(log.count("Change action error"), 0);
 }
 
 TEST(WholeFight, TheTemplesWavesFollowEachOtherWithTheirOwnSheets) {
-    const FightPlan plan{.mission = MissionId::temple, .hero = {.level = 60}, .options = {BattleType::temple}, .waves = 3};
+    const FightPlan plan{
+        .mission = MissionId::temple, .hero = {.level = 60}, .options = {BattleType::temple}, .waves = 3};
     const FightOutcome run = SampleFight(plan).play();
     EXPECT_EQ(run.end, FightOutcome::won);
     EXPECT_EQ(run.report.kills.size(), 6); // two kinds in each

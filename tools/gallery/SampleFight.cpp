@@ -75,7 +75,8 @@ void SampleHero::become() const {
 Fighter SampleHero::asFighter() const {
     become();
     HeroData& hero = *UserData::sharedInstance()->hero;
-    Fighter fighter{.unit = hero.unit, .followers = followersOf(*this), .fightPoints = u32(hero.getFightPoint())};
+    Fighter fighter{
+        .unit = hero.unit, .followers = followersOf(*this), .fightPoints = u32(hero.getFightPoint())};
     fighter.unit.name = "Su Qing";
     fighter.unit.unitId = fighter.unit.resourceId = job;
     std::copy_n(hero.skills.begin() + 1, fighter.skills.size(), fighter.skills.begin());
@@ -122,12 +123,15 @@ static void enter(const FightPlan& plan) {
     enterBattle(plan.mission, reply, plan.options);
 }
 
-// The switch of scenes drops every sheet that nobody asks for in this frame, and reading them again would take
-// longer than the fight.
+// The switch of scenes drops every sheet that nobody asks for in this frame, and reading them again would
+// take longer than the fight.
 static void keepSheets() {
-    for (const std::string& sheet : BattleCacheManager::sharedInstance()->getResourcesVec()) Pictures::loadSheet(sheet);
-    for (const char* sheet :
-         {"BattleUI/battle_ui.plist", "item/battle_items.plist", "item/items.plist", "cardicon/cardicon.plist"})
+    for (const std::string& sheet : BattleCacheManager::sharedInstance()->getResourcesVec())
+        Pictures::loadSheet(sheet);
+    for (const char* sheet : {"BattleUI/battle_ui.plist",
+                              "item/battle_items.plist",
+                              "item/items.plist",
+                              "cardicon/cardicon.plist"})
         Pictures::loadSheet(sheet);
 }
 

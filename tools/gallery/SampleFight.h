@@ -1,5 +1,5 @@
-// A whole fight without a window and without a server, for the tests, the gallery and the bench. It enters the
-// real scene, and steps the frames on the stopped clock.
+// A whole fight without a window and without a server, for the tests, the gallery and the bench. It enters
+// the real scene, and steps the frames on the stopped clock.
 //
 //     const FightOutcome outcome = SampleFight({.mission = 203, .hero = {.job = 1, .level = 14}}).play();
 #pragma once
@@ -15,8 +15,8 @@ class BattleMapUnits;
 class HeroSprite;
 
 struct SampleHero {
-    // What he was given at the start, with his skills at level 1; or what the story has paid for by his level:
-    // better gear, raised skills, a flying sword.
+    // What he was given at the start, with his skills at level 1; or what the story has paid for by his
+    // level: better gear, raised skills, a flying sword.
     enum Outfit { starting, story };
 
     u32 job = 2;
