@@ -8,6 +8,7 @@
 #include "GameHooks.h"
 #include "Network/Messages/Bonus.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Tutorial/TutorialManager.h"
 #include "Utility/Reward.h"
 #include "Utility/TimerManager.h"
 #include "Utility/WelfareRules.h"
@@ -223,10 +224,9 @@ TEST_F(WelfareStory, TheLessonLeadsToTheFirstTitleAndOneThatIsNotEarnedCannotBeW
     }
     player.step(1);
     tapAndSettle("BtnTitles");
-    for (const auto& [hint, control] :
-         {std::pair{"Choose", "Title901072"}, {"Wear", "BtnGet"}, {"Close", "BtnClose"}}) {
+    for (int subStep = 1; const char* control : {"Title901072", "BtnGet", "BtnClose"}) {
         player.step(0.5);
-        EXPECT_TRUE(player.sees(hint));
+        EXPECT_TRUE(TutorialManager::getInstance()->isCurTutorial(86, subStep++, true)) << control;
         tapAndSettle(control);
     }
     EXPECT_EQ(kept().unit().maxHP, health + 200);
