@@ -1,0 +1,547 @@
+// From the chapter map into the fight and back; raids, treasures, the tower and teams.
+
+#include "BattleScene/BattleEntry.h"
+#include "BattleScene/BattleLayer.h"
+#include "Community/CommunityLayer.h"
+#include "Community/Control/NoticeCoat.h"
+#include "Community/Group/CCBGroupDetail.h"
+#include "Community/Map/MissionButton.h"
+#include "Community/Mission/RaidManager.h"
+#include "Community/SubLayerManager.h"
+#include "Controlls/QzNumberView.h"
+#include "Controlls/QzTopLayer.h"
+#include "Global.h"
+#include "Network/Messages/All.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "Tutorial/Controls/ControlTipsEx.h"
+#include "Tutorial/TutorialManager.h"
+#include "Utility/ActiveDegree.h"
+#include "Utility/MissionRules.h"
+#include "engine/clock.h"
+#include "localserver/Heroes.h"
+#include "localserver/World.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+#include "tests/support/online/SecondPlayer.h"
+
+using namespace testing;
+using Server::Role;
+
+namespace {
+
+struct MissionStories : LaunchedGame {
+    void enterAsVeteran(const std::function<void(Role&)>& prepare = {}) {
+        enterTown([&](Role& role) {
+            Server::makeVeteran(role);
+            role.progress.extension.normal_star_claimed = role.progress.extension.hard_star_claimed = 0x7FFF;
+            if (prepare) prepare(role);
+        });
+        settle();
+    }
+
+    static void keepMissions(Role& role, u32 lastNormal, u32 lastElite) {
+        std::erase_if(role.missions, [&](const Server::MissionRecord& won) {
+            return won.mission_id > (MissionRules::isElite(won.mission_id) ? lastElite : lastNormal);
+        });
+    }
+
+    void press(const std::string& what) {
+        player.tap(what);
+        settle();
+    }
+
+    void open(kUIMenuTag tag) {
+        ASSERT_TRUE(game.showLayerWithMenuType(tag, ShowSubLayerType::fresh));
+        settle();
+    }
+
+    void openChapter(int map, int chapter) {
+        Global::_cur_map_Id = map;
+        open(MenuTag::worldMap);
+        press("Chapter" + std::to_string(chapter));
+    }
+
+    template <class T> T* shown() const {
+        for (Node* node : Player::nodes())
+            if (auto* found = dynamic_cast<T*>(node); found && node->isShown()) return found;
+        return nullptr;
+    }
+
+    std::string textOf(const std::string& name) const {
+        const Node* const node = player.find(name);
+        return node ? node->shownText() : "(no " + name + ")";
+    }
+
+    std::string pointedAt() const {
+        std::string names;
+        for (Node* node : Player::nodes())
+            if (auto* hand = dynamic_cast<ControlTipsEx*>(node); hand && hand->isShown() && hand->getTarget())
+                names += hand->getTarget()->name;
+        return names;
+    }
+
+    void follow(std::initializer_list<std::string> controls) {
+        for (const std::string& control : controls) {
+            ASSERT_TRUE(player.waitUntil([&] { return pointedAt() == control; })) << control << " / " << pointedAt();
+            press(control);
+        }
+    }
+
+    // Those of all pages; a closed one is negative.
+    std::vector<int> tiles() const {
+        std::vector<int> ids;
+        for (Node* node : Player::nodes())
+            if (auto* tile = dynamic_cast<MissionButton*>(node)) ids.push_back(tile->isUnlocked() ? tile->tag : -tile->tag);
+        return ids;
+    }
+
+    BattleLayerBase* battle() const { return game.getBattleLayer<BattleLayerBase>(); }
+
+    void waitForTheFight() {
+        ASSERT_TRUE(player.waitUntil([&] { return battle() && battle()->getHero(); }));
+    }
+
+    // At once and unhurt. The town then opens the panel that the fight began in.
+    void winAndReturn(kUIMenuTag panel) {
+        ASSERT_NO_FATAL_FAILURE(waitForTheFight());
+        battle()->getWorld()->onWinNotice();
+        for (int taps = 0; taps < 200 && battle() && !battle()->status.resultReceived; ++taps) {
+            if (battle()->getWorld()->getisStop()) player.tap(Point{480, 600}); // through a story
+            player.step(0.2);
+        }
+        settle();
+        if (battle()) returnToTown(panel); // a team's fight goes there by itself
+        ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
+        player.step(0.5);
+        settle();
+    }
+
+    void beginRaid(const std::string& button, int rounds, const std::string& confirm = "btnSure") {
+        press(button);
+        ASSERT_TRUE(shown<QzNumberView>());
+        shown<QzNumberView>()->setTimes(rounds);
+        press(confirm);
+    }
+
+    void pass(int seconds) {
+        server.advanceTime(seconds);
+        player.step(seconds);
+        settle();
+    }
+
+    // A long time, which need not be stepped through.
+    void sleep(int seconds) {
+        server.advanceTime(seconds);
+        Clock::advance(seconds);
+        restart();
+    }
+
+    void restart() {
+        logInAgain();
+        player.step(1);
+        settle();
+    }
+
+    RaidManager& raid = *RaidManager::sharedInstance();
+};
+
+// The map and the lists
+
+TEST_F(MissionStories, TheHandLeadsANewcomerFromTheTownToHisFirstMission) {
+    enterTownAtLesson(1, {2}, [](Role& role) { role.progress.tasks = {{2, 1, taskAccepted, 0, 1}}; });
+    follow({"BtnMap", "Chapter1", "startBtn"});
+    waitForTheFight();
+    EXPECT_EQ(server.requests(Cmd::battleStart).at(0).mission_id, 101u);
+}
+
+TEST_F(MissionStories, TheHandLeadsOverTheHardTabToTheFirstHardMission) {
+    enterTownAtLesson(6, {9}, [](Role& role) {
+        role.progress.tasks = {{7, 1, taskAccepted, 0, 1}};
+        role.missions = {{101, 3, 1}, {102, 3, 1}, {103, 3, 1}};
+    });
+    follow({"BtnMap", "Chapter1", "hardFightBtn", "startBtn"});
+    waitForTheFight();
+    EXPECT_EQ(server.requests(Cmd::battleStart).at(0).mission_id, 30101u);
+}
+
+TEST_F(MissionStories, AMissionOpensWithTheOneBeforeItAndItsLevelAndThreeStarsPayOnce) {
+    enterAsVeteran([](Role& role) {
+        role.missions.clear();
+        role.exp = GameData::getLVExp(3);
+        role.map_id = 1;
+    });
+    open(MenuTag::worldMap);
+    EXPECT_FALSE(player.find("BtnPrevious"));
+    EXPECT_FALSE(player.find("Chapter2")->acceptsInput());
+    press("Chapter1");
+    EXPECT_THAT(tiles(), ElementsAre(101, -102, -103, -104));
+    press("Wolf Hollow");
+    EXPECT_TRUE(player.sees("The way there is not open yet."));
+    press("Frozen Ford");
+    EXPECT_TRUE(player.sees("This mission opens at level 4."));
+    press("btnRaid");
+    EXPECT_TRUE(player.seesPartly("Win three stars here"));
+
+    const u32 tea = server.role(user.userId).count(69002);
+    for (int victory = 1; victory <= 2; ++victory) {
+        press("Pine Trail");
+        player.tap("startBtn");
+        winAndReturn(MenuTag::missions);
+        EXPECT_EQ(server.requests(Cmd::battleStart).back().mission_id, 101u);
+        EXPECT_THAT(tiles(), ElementsAre(101, 102, -103, -104));
+        EXPECT_EQ(textOf("lblMission"), "Wolf Hollow");
+        EXPECT_EQ(server.role(user.userId).count(69002), tea + 2);
+    }
+    expectAgreement(server);
+}
+
+TEST_F(MissionStories, WithoutEnergyNothingIsSentAndTheTabsKeepTheWayBackToTheMap) {
+    enterAsVeteran([](Role& role) {
+        keepMissions(role, 102, 0);
+        role.energy = 4;
+    });
+    openChapter(1, 1);
+    press("hardFightBtn");
+    EXPECT_THAT(tiles(), ElementsAre(30101, -30103));
+
+    user.ex->checkMapStarReward(); // lists that are not this one's
+    settle();
+    EXPECT_THAT(tiles(), ElementsAre(30101, -30103));
+
+    press("startBtn");
+    EXPECT_TRUE(player.sees("You have too little energy to fight."));
+    EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
+    press("btnClose");
+
+    press("BtnClose");
+    EXPECT_TRUE(player.find("Chapter1"));
+}
+
+TEST_F(MissionStories, AFancyMissionIsWonOnlyOnce) {
+    server.edit([](Server::World&) { const_cast<MissionConf_t*>(GameData::getBattleMission(104))->fancy = 1; });
+    enterAsVeteran();
+    openChapter(1, 1);
+    EXPECT_THAT(tiles(), ElementsAre(101, 102, 103, -104));
+    EXPECT_EQ(textOf("lblMission"), "Charcoal Camp");
+    press("Frozen Ford");
+    EXPECT_TRUE(player.sees("This mission can be won only once."));
+}
+
+TEST_F(MissionStories, TheHeroWalksToHandInWhenTheListIsClosedAndNotWhenItsTabChanges) {
+    enterTownAtLesson(7, {}, [](Role& role) { role.progress.tasks = {{8, 1, taskAccepted, 1, 1}}; });
+    settle();
+    openChapter(1, 1);
+    user.findTarget = {.mapId = 1};
+    press("hardFightBtn");
+    EXPECT_EQ(user.findTarget.pointId, -1);
+    EXPECT_THAT(tiles(), SizeIs(2));
+
+    press("BtnClose");
+    EXPECT_TRUE(player.waitUntil([] {
+        const kUIMenuTag tag = SubLayerManager::getInstance()->getCurTag();
+        return tag == MenuTag::npcDialog || tag == MenuTag::taskAward;
+    }));
+}
+
+TEST_F(MissionStories, OnlyTheTownsButtonLeadsToAStarRewardWhichIsPaidWithTheLowerOnes) {
+    enterAsVeteran([](Role& role) { role.progress.extension.normal_star_claimed &= ~0b111u; });
+    user.ex->checkMapStarReward();
+    openChapter(3, 1);
+    user.ex->checkMapStarReward();
+    settle();
+    EXPECT_THAT(tiles(), ElementsAre(301, 302, 303, 304));
+
+    press("BtnClose");
+    press("BtnReturn");
+    EXPECT_TRUE(player.find("BtnMap")->getChildByTag(noticeCoatTag));
+    press("BtnMap");
+    EXPECT_EQ(textOf("labStars"), "21/21");
+    player.tap("BtnReturn");
+    ASSERT_TRUE(player.find("labStars")) << "the map's button was reached through the popup";
+
+    const u32 gold = user.getGold();
+    press("btnGift2");
+    EXPECT_EQ(user.getGold(), gold + 20 + 30);
+    EXPECT_TRUE(player.find("BtnBox")->getChildByTag(noticeCoatTag));
+    press("btnGift3");
+    EXPECT_FALSE(player.find("BtnBox")->getChildByTag(noticeCoatTag));
+    expectAgreement(server);
+
+    restart();
+    EXPECT_FALSE(player.find("BtnMap")->getChildByTag(noticeCoatTag));
+}
+
+TEST_F(MissionStories, EliteBossesAppearOneByOneAndOnlySoOftenADay) {
+    enterAsVeteran([](Role& role) { keepMissions(role, 204, 10104); });
+    open(MenuTag::eliteBosses);
+    EXPECT_THAT(tiles(), ElementsAre(10104, 10107, -10204));
+
+    player.tap("startBtn");
+    winAndReturn(MenuTag::none);
+    game.findRoadByType(TaskConfig_t::passEliteMission, 10507); // far beyond those that are shown
+    settle();
+    EXPECT_THAT(tiles(), ElementsAre(10104, 10107, 10204, -10207));
+    EXPECT_EQ(textOf("lblMission"), GameData::getBattleMission(10204)->name);
+
+    const int left = user.ex->eliteLeft;
+    press(GameData::getBattleMission(10104)->name);
+    press("btnRaid");
+    press("btReward");
+    shown<QzNumberView>()->setTimes(50);
+    EXPECT_EQ(textOf("costGold"), std::to_string(20 * left));
+    press("btnSure");
+    ASSERT_TRUE(player.wait("Raid again", 60));
+    press("Raid again");
+    EXPECT_TRUE(player.sees("You have no fights left here today."));
+    press("OK");
+
+    server.forgetRequests();
+    EXPECT_TRUE(player.sees("Fights left today: 0"));
+    press("startBtn");
+    EXPECT_TRUE(player.sees("Raise VIP"));
+    EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
+    expectAgreement(server);
+}
+
+// Raids
+
+TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
+    enterAsVeteran();
+    openChapter(1, 1);
+    beginRaid("btnRaid", 3);
+    EXPECT_TRUE(player.find("BtnRemove"));
+    press("btnClose");
+
+    open(MenuTag::treasureMissions);
+    for (const char* button : {"Fight90002", "Raid90003"}) {
+        press(button);
+        EXPECT_TRUE(player.sees("Raiding Frozen Ford"));
+        press("Cancel");
+    }
+    EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
+    press("BtnClose");
+
+    server.script(Cmd::getRaidRounds, {.result = 10006});
+    pass(62);
+    EXPECT_EQ(raid.getNum(), 3);
+    pass(6);
+    EXPECT_EQ(raid.getNum(), 2);
+
+    user.ex->battleTarget = 0;
+    restart();
+    EXPECT_EQ(user.ex->battleTarget, 104u);
+    press("BtnRaiding");
+    pass(60);
+    pass(60);
+    ASSERT_TRUE(player.wait("Raid again"));
+    EXPECT_TRUE(player.sees("Round 2"));
+    EXPECT_FALSE(player.sees("Round 3"));
+    EXPECT_TRUE(player.sees("Power : 176"));
+    EXPECT_EQ(user.ex->activityCounters[ActiveDegree::mission - 1], 3);
+    expectAgreement(server);
+}
+
+TEST_F(MissionStories, APaidRaidCostsWhatIsShownAndAStoppedOneOnlyItsRounds) {
+    enterAsVeteran([](Role& role) { role.energy = role.max_energy + 50; }); // so that none grows back
+    const u32 energy = user.getEnery();
+    const i32 spent = server.role(user.userId).cost_gold;
+    openChapter(2, 1);
+    press("btnRaid");
+    shown<QzNumberView>()->setTimes(2);
+    EXPECT_EQ(textOf("costGold"), "0");
+    press("btReward");
+    EXPECT_EQ(textOf("costGold"), "10");
+    press("btnSure");
+    EXPECT_EQ(server.role(user.userId).cost_gold, spent + 10u);
+    ASSERT_TRUE(player.wait("Raid again"));
+    EXPECT_TRUE(player.sees("Round 2"));
+
+    beginRaid("Raid again", 5);
+    pass(61);
+    press("Stop the raid");
+    EXPECT_EQ(raid.getCounter(), 0);
+    EXPECT_EQ(user.getEnery(), energy - 3 * 5);
+    expectAgreement(server);
+}
+
+TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) {
+    enterAsVeteran([](Role& role) { role.buy_gold = 60, role.buy_gold_spec = 0; }); // VIP 1: three visits
+    open(MenuTag::treasureMissions);
+    player.tap("Fight90004");
+    winAndReturn(MenuTag::treasureMissions);
+    EXPECT_EQ(textOf("LblLeft"), "2");
+
+    beginRaid("Raid90004", 9, "btnSuperSure");
+    EXPECT_EQ(server.requests(Cmd::startRaid).back().times, 2u);
+    press("btnClose");
+    EXPECT_EQ(textOf("LblLeft"), "0");
+    expectAgreement(server);
+
+    restart();
+    open(MenuTag::treasureMissions);
+    EXPECT_FALSE(player.find("Raid90004")->acceptsInput());
+    press("Fight90004");
+    EXPECT_TRUE(player.seesPartly("no fights left today"));
+    press("Cancel");
+    press("BtnClose");
+
+    sleep(24 * 3600);
+    open(MenuTag::treasureMissions);
+    EXPECT_EQ(textOf("LblLeft"), "3");
+}
+
+// The tower
+
+TEST_F(MissionStories, TheTowerIsClimbedResetOnceAndSwept) {
+    enterAsVeteran();
+    open(MenuTag::tower);
+    press("BtnSweep");
+    EXPECT_TRUE(player.seesPartly("only floors that you have won"));
+    for (int floor = 1; floor <= 2; ++floor) {
+        player.tap("BtnFight");
+        winAndReturn(MenuTag::tower);
+    }
+    EXPECT_EQ(textOf("LblCurrent"), "Floor 3");
+
+    press("BtnReset");
+    EXPECT_EQ(textOf("LblCurrent"), "Floor 1");
+    press("BtnReset");
+    EXPECT_THAT(server.requests(Cmd::resetTower), SizeIs(1));
+
+    server.script(Cmd::sweepTower, {.result = 10022});
+    press("BtnSweep");
+    press("btnNorSure");
+    EXPECT_FALSE(player.find("BtnGetAll"));
+
+    press("BtnSweep");
+    EXPECT_EQ(textOf("costGold"), std::to_string(MissionRules::towerSweepPrice(1, 2)));
+    press("btnSuperSure");
+    EXPECT_THAT(player.texts(), Contains("Silver").Times(1));
+    press("BtnGetAll");
+    EXPECT_EQ(textOf("LblCurrent"), "Floor 3");
+    expectAgreement(server);
+}
+
+TEST_F(MissionStories, TheSecondTowerCountsFromOneAndEndsAtTheSky) {
+    enterAsVeteran();
+    server.reply(Cmd::getTower, {.floor = 121, .top_floor = 130});
+    open(MenuTag::tower);
+    EXPECT_EQ(textOf("LblCurrent"), "Floor 1");
+    EXPECT_EQ(textOf("LblBest"), "Floor 10");
+    press("BtnClose");
+
+    server.reply(Cmd::getTower, {.floor = 151, .top_floor = 150});
+    open(MenuTag::tower);
+    press("BtnFight");
+    EXPECT_TRUE(player.sees("OK"));
+    EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
+}
+
+// Teams
+
+TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
+    Role helper;
+    server.edit([&](Server::World& world) {
+        Server::addResidents(world);
+        helper = world.roles.back();
+    });
+    enterAsVeteran([&](Role& role) { role.relations = {{helper.user_id, Server::befriended}}; });
+    const u32 hearts = user.getredHearts();
+
+    open(MenuTag::teamMissions);
+    press("Pirate Wedding");
+    press("btnStart");
+    press("btnStart");
+    EXPECT_TRUE(player.sees("Choose a friend first."));
+    press(helper.nickname.str());
+    player.tap("btnStart");
+    winAndReturn(MenuTag::teamMissions);
+
+    const cli_user_battle_start_in start = server.requests(Cmd::battleStart).at(0);
+    EXPECT_EQ(std::tuple(start.mission_id, start.team_mode, start.friend_id), std::tuple(80102u, 1, helper.user_id));
+    EXPECT_EQ(textOf("curEntry"), std::to_string(hearts - 1));
+
+    user.noWarningFlags[19] = 1; // the smithy's
+    press("btnheart");
+    EXPECT_THAT(server.requests(Cmd::buyRedHearts), IsEmpty());
+    press("OK");
+    EXPECT_GT(user.getredHearts(), hearts);
+    press("btnStart");
+    EXPECT_TRUE(player.seesPartly("Look for new ones"));
+    expectAgreement(server);
+}
+
+struct TeamRooms : MissionStories {
+    void join(u32 teamId) {
+        struct Chat : Object {};
+        const ::Ref<Chat> chat = new Chat;
+        const auto showRoom = [&](Chat*, const Payload& news) {
+            player.show(CCBGroupDetail::create())->setContent(*news.as<cli_user_join_team_out>(), -60);
+        };
+        const Observer joined("JOIN_TEAM", chat, Callback<const Payload&>(&*chat, showRoom));
+        OnlineManager::sharedManager()->userJoinTeam(teamId, 80101);
+        settle();
+        ASSERT_TRUE(player.find("BtnLeave"));
+    }
+};
+
+TEST_F(TeamRooms, CloseWhenTheCaptainGoesAndLeadIntoTheFightWhenHeStarts) {
+    enterAsVeteran();
+    SecondPlayer mei(server, "Mei");
+    join(mei.ask(Cmd::createTeam, {80101}).team_id);
+    EXPECT_FALSE(player.find("BtnStart"));
+    mei.ask(Cmd::quitTeam);
+    settle();
+    EXPECT_TRUE(player.sees("The captain has dismissed the team."));
+    EXPECT_FALSE(shown<CCBGroupDetail>());
+
+    join(mei.ask(Cmd::createTeam, {80101}).team_id);
+    mei.ask(Cmd::startTeamBattle);
+    waitForTheFight();
+    EXPECT_EQ(game.getSceneValue(), 80101);
+}
+
+TEST_F(TeamRooms, AResidentCallsAfterTheLoginAndStartsAMomentAfterThePlayerHasJoined) {
+    server.edit(Server::addResidents);
+    enterAsVeteran();
+    const auto call = std::ranges::find_if(user.globalMessages, [](auto& line) { return line.second.IsJson; });
+    ASSERT_NE(call, user.globalMessages.end());
+
+    join(call->second.TargetID);
+    server.advanceTime(5);
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    waitForTheFight();
+}
+
+// The server
+
+TEST_F(MissionStories, TheServerRefusesWhatIsNotEarned) {
+    const Server::Credentials me = server.addPlayer("Mei");
+    server.edit(me.userId, [](Role& role) {
+        role.missions = {{101, 3, 1}, {102, 2, 1}, {103, 3, 1}};
+        role.exp = GameData::getLVExp(10);
+        role.energy = 14;
+        role.gold = 9;
+    });
+    SecondPlayer mei(server, me);
+    const auto claimStars = [&](u32 id) { return mei.result(Cmd::claimBonus, {PlatformBonusType::missionStars, id}); };
+
+    for (const cli_user_start_auto_battle_in wish :
+         {cli_user_start_auto_battle_in{102, 1}, {104, 1}, {101, 0}, {101, 3}, {101, 2, 1}, {90002, 3}, {20001, 1}})
+        EXPECT_NE(mei.result(Cmd::startRaid, wish), 0u) << wish.mission_id << " x " << wish.times;
+    for (const u32 id : {0x102, 0x100, 0x104, 0x201, 0x601, 0x10101, 0x20101}) EXPECT_NE(claimStars(id), 0u) << id;
+    EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 20002}), 0u);
+    EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 80101, .team_mode = 1, .friend_id = 5}), 0u);
+    EXPECT_NE(mei.result(Cmd::sweepTower), 0u);
+
+    EXPECT_EQ(claimStars(0x101), 0u);
+    EXPECT_NE(claimStars(0x101), 0u);
+    EXPECT_EQ(mei.result(Cmd::resetTower), 0u);
+    EXPECT_NE(mei.result(Cmd::resetTower), 0u);
+    EXPECT_EQ(mei.result(Cmd::startRaid, {101, 2}), 0u);
+    EXPECT_NE(mei.result(Cmd::startRaid, {103, 1}), 0u);
+    EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 101}), 0u);
+}
+
+} // namespace
