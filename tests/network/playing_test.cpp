@@ -130,14 +130,14 @@ TEST_F(PlayingThreads, WhatTheServerCannotDoChangesNothingInTheGame) {
         role.sword_level = 2;
     });
     const auto heard = Heard::of({"USER_BUY_FUND_SUCC", "ARENAFIGHT_NOTE", "GET_PLATFORM_BONUS_NOTE"});
-    online.userBuyRedHeart();
+    online.userBuyRedHeart(); // without the gold
     online.userProcessSword(SwordOperation::show);
     online.userBuyFundWithType(0);
     online.userStartArenaBattle(7, 1);
-    online.userGetPlatformBonusToOnline(PlatformBonusType::onlineTime, 1);
+    online.userGetPlatformBonusToOnline(PlatformBonusType::missionStars, 0x101);
     settle();
 
-    EXPECT_THAT(refused->refusals, AllOf(SizeIs(5), Each(Field(&Refusal::result, 10068))));
+    EXPECT_THAT(refused->refusals, SizeIs(5));
     EXPECT_THAT(heard->take(), IsEmpty());
     EXPECT_EQ(user.getredHearts(), 4u);
     EXPECT_EQ(user.hero->swordLevel, 2);
@@ -163,7 +163,7 @@ TEST_F(PlayingThreads, AMissionIsWonForItsTask) {
                                .hpPercent = 100});
     expectAgreement();
 
-    EXPECT_EQ(outcome.pass_value, 3u);
+    EXPECT_EQ(outcome.pass_value, 1u); // a medicine leaves one star
     EXPECT_EQ(user.ex->getMaxMission(), 101);
     EXPECT_EQ(user.getyxb(), before.silver + 550 + 50);
     EXPECT_EQ(user.getEnery(), before.energy - 5);

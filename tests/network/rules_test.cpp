@@ -123,7 +123,9 @@ TEST_F(RulesThreads, BattlesThatCostNoEnergyHaveTheirOrderAndTheirNumberADay) {
     win({firstFloor + 1});
     for (int i = 0; i < GameData::getVipFunction(0, vipTreasureFights); ++i) win({vault});
 
-    for (const u32 mission : {firstFloor, vault}) EXPECT_EQ(mei.result(Cmd::battleStart, {mission}), 10029u);
+    EXPECT_EQ(mei.result(Cmd::battleStart, {firstFloor}), 10069u);
+    EXPECT_EQ(mei.result(Cmd::battleStart, {vault}), 10029u);
+    mei.ask(Cmd::resetTower);
     server.advanceTime(24 * 60 * 60);
     for (const u32 mission : {firstFloor, vault}) EXPECT_EQ(mei.result(Cmd::battleStart, {mission}), 0u);
 }

@@ -83,7 +83,8 @@ struct MissionStories : LaunchedGame {
 
     void follow(std::initializer_list<std::string> controls) {
         for (const std::string& control : controls) {
-            ASSERT_TRUE(player.waitUntil([&] { return pointedAt() == control; })) << control << " / " << pointedAt();
+            ASSERT_TRUE(player.waitUntil([&] { return pointedAt() == control; }))
+                << control << " / " << pointedAt();
             press(control);
         }
     }
@@ -92,7 +93,8 @@ struct MissionStories : LaunchedGame {
     std::vector<int> tiles() const {
         std::vector<int> ids;
         for (Node* node : Player::nodes())
-            if (auto* tile = dynamic_cast<MissionButton*>(node)) ids.push_back(tile->isUnlocked() ? tile->tag : -tile->tag);
+            if (auto* tile = dynamic_cast<MissionButton*>(node))
+                ids.push_back(tile->isUnlocked() ? tile->tag : -tile->tag);
         return ids;
     }
 
@@ -112,7 +114,8 @@ struct MissionStories : LaunchedGame {
         }
         settle();
         if (battle()) returnToTown(panel); // a team's fight goes there by itself
-        ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
+        ASSERT_TRUE(player.waitUntil(
+            [&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
         player.step(0.5);
         settle();
     }
@@ -219,7 +222,8 @@ TEST_F(MissionStories, WithoutEnergyNothingIsSentAndTheTabsKeepTheWayBackToTheMa
 }
 
 TEST_F(MissionStories, AFancyMissionIsWonOnlyOnce) {
-    server.edit([](Server::World&) { const_cast<MissionConf_t*>(GameData::getBattleMission(104))->fancy = 1; });
+    server.edit(
+        [](Server::World&) { const_cast<MissionConf_t*>(GameData::getBattleMission(104))->fancy = 1; });
     enterAsVeteran();
     openChapter(1, 1);
     EXPECT_THAT(tiles(), ElementsAre(101, 102, 103, -104));
@@ -459,7 +463,8 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     winAndReturn(MenuTag::teamMissions);
 
     const cli_user_battle_start_in start = server.requests(Cmd::battleStart).at(0);
-    EXPECT_EQ(std::tuple(start.mission_id, start.team_mode, start.friend_id), std::tuple(80102u, 1, helper.user_id));
+    EXPECT_EQ(std::tuple(start.mission_id, start.team_mode, start.friend_id),
+              std::tuple(80102u, 1, helper.user_id));
     EXPECT_EQ(textOf("curEntry"), std::to_string(hearts - 1));
 
     user.noWarningFlags[19] = 1; // the smithy's
@@ -505,7 +510,8 @@ TEST_F(TeamRooms, CloseWhenTheCaptainGoesAndLeadIntoTheFightWhenHeStarts) {
 TEST_F(TeamRooms, AResidentCallsAfterTheLoginAndStartsAMomentAfterThePlayerHasJoined) {
     server.edit(Server::addResidents);
     enterAsVeteran();
-    const auto call = std::ranges::find_if(user.globalMessages, [](auto& line) { return line.second.IsJson; });
+    const auto call =
+        std::ranges::find_if(user.globalMessages, [](auto& line) { return line.second.IsJson; });
     ASSERT_NE(call, user.globalMessages.end());
 
     join(call->second.TargetID);
@@ -525,12 +531,20 @@ TEST_F(MissionStories, TheServerRefusesWhatIsNotEarned) {
         role.gold = 9;
     });
     SecondPlayer mei(server, me);
-    const auto claimStars = [&](u32 id) { return mei.result(Cmd::claimBonus, {PlatformBonusType::missionStars, id}); };
+    const auto claimStars = [&](u32 id) {
+        return mei.result(Cmd::claimBonus, {PlatformBonusType::missionStars, id});
+    };
 
-    for (const cli_user_start_auto_battle_in wish :
-         {cli_user_start_auto_battle_in{102, 1}, {104, 1}, {101, 0}, {101, 3}, {101, 2, 1}, {90002, 3}, {20001, 1}})
+    for (const cli_user_start_auto_battle_in wish : {cli_user_start_auto_battle_in{102, 1},
+                                                     {104, 1},
+                                                     {101, 0},
+                                                     {101, 3},
+                                                     {101, 2, 1},
+                                                     {90002, 3},
+                                                     {20001, 1}})
         EXPECT_NE(mei.result(Cmd::startRaid, wish), 0u) << wish.mission_id << " x " << wish.times;
-    for (const u32 id : {0x102, 0x100, 0x104, 0x201, 0x601, 0x10101, 0x20101}) EXPECT_NE(claimStars(id), 0u) << id;
+    for (const u32 id : {0x102, 0x100, 0x104, 0x201, 0x601, 0x10101, 0x20101})
+        EXPECT_NE(claimStars(id), 0u) << id;
     EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 20002}), 0u);
     EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 80101, .team_mode = 1, .friend_id = 5}), 0u);
     EXPECT_NE(mei.result(Cmd::sweepTower), 0u);
