@@ -12,7 +12,6 @@ static constexpr u16 answeredEmpty[] = {
     // clang-format off
     Cmd::getJars,
     Cmd::systemMessages,
-    Cmd::readSystemMessage,
     Cmd::getMembership,
     Cmd::getVillaState,
     Cmd::updatePayToken,
@@ -23,9 +22,6 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::countFriendMessages,
     Cmd::getFriendMessages,
     Cmd::getEnergySent,
-    Cmd::getArenaTop,
-    Cmd::getArenaReports,
-    Cmd::getWorshipInfo,
     Cmd::getEscortRoad,
     Cmd::getEscortReports,
     Cmd::getEscortGifts,

@@ -8,6 +8,7 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ResourcesManager.h"
+#include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 
 static bool refuseBattle() {
@@ -47,9 +48,10 @@ bool enterDuel(kBattleType type, const Fighter& opponent) {
 
 Fighter fighterOf(const cli_user_start_arena_battle_out& reply) {
     const auto& attrs = reply.battle_attrs;
+    const u32 role = knownRole(reply.unit_id);
     return {.userId = reply.user_id,
-            .unit = {.unitId = reply.unit_id,
-                     .name = reply.nick.str(),
+            .unit = {.unitId = role,
+                     .name = fitToShow(reply.nick),
                      .level = reply.level,
                      .maxHP = reply.hp,
                      .outAttack = attrs[0],
@@ -61,7 +63,7 @@ Fighter fighterOf(const cli_user_start_arena_battle_out& reply) {
                      .recoverHP = attrs[6],
                      .reduceHurt = attrs[7],
                      .addHurt = attrs[8],
-                     .resourceId = reply.unit_id},
+                     .resourceId = role},
             .skills = reply.skills,
             .followers = reply.followers,
             .title = reply.flag,

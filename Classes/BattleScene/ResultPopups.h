@@ -36,8 +36,7 @@ struct InterceptLosePopup { // "CCBInterceptLoseLayer"
 // "CCBQQFriendChallengeWinFrame" and "CCBQQFriendChallengeFailedFrame"
 struct FriendChallengePopup {
     virtual ~FriendChallengePopup() = default;
-    // The index is the friend's in the list that is in use (Global), or -1.
-    virtual void setResult(int friendIndex, item_unit_t reward) = 0;
+    virtual void setReward(item_unit_t reward) = 0;
 };
 
 struct BossResultPopup { // "BossBattleResultLayer"; the battle centres it

@@ -196,14 +196,11 @@ void SportLayer::onGetFriendFightResultComplete(const cli_user_over_arena_battle
     if (reply->gains.empty()) return onReturnCmtLayer();
     creditDuelGains(reply->gains, {ItemId::power});
 
-    const auto& friends = Global::isGameFriendRank() ? Global::GameFriendInfoArr : Global::QQFriendInfoArr;
-    const auto found = std::ranges::find(friends, opponent.userId, &QQFriendInfo_t::userId);
-
     Node* const panel =
         addPopup(reply->value_a == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame",
                  homePanel());
     if (auto* const popup = dynamic_cast<FriendChallengePopup*>(panel))
-        popup->setResult(found == friends.end() ? -1 : int(found - friends.begin()), reply->gains.front());
+        popup->setReward(reply->gains.front());
 }
 
 void SportLayer::battleResultEffect(bool won) {

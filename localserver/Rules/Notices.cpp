@@ -1,0 +1,42 @@
+#include "localserver/Rules/Notices.h"
+
+#include "Network/Messages/Activity.h"
+#include "engine/clock.h"
+#include "localserver/State.h"
+
+namespace Server {
+
+namespace {
+
+RECORD(UnreadNotices, (List<sys_noti_info_t>, unread))
+const RoleState<UnreadNotices> noticesOf("notices");
+
+void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
+    eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, request.msg_id);
+}
+
+const Rules rules = {
+    rule(Cmd::readSystemMessage, readSystemMessage),
+};
+
+} // namespace
+
+void notify(World& world, Role& role, Notice kind) {
+    if (role.isResident()) return;
+    List<sys_noti_info_t>& unread = noticesOf(role).unread;
+    if (sys_noti_info_t* const known = findBy(unread, &sys_noti_info_t::msg_type, u32(kind))) ++known->value;
+    else unread.push_back({u32(kind), 1});
+    pushNotices(world, role);
+}
+
+void pushNotices(World& world, const Role& role) {
+    const List<sys_noti_info_t>& unread = noticesOf(role).unread;
+    if (!unread.empty()) world.push(role.user_id, Cmd::systemMessages, {unread});
+}
+
+u32 daysBetween(u32 earlier, u32 later) {
+    constexpr double secondsPerDay = 24 * 60 * 60; // but for a change of the clocks, hence the rounding
+    return u32(std::lround(double(Clock::midnight(std::max(earlier, later)) - Clock::midnight(earlier)) / secondsPerDay));
+}
+
+} // namespace Server

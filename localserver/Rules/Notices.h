@@ -1,0 +1,16 @@
+// What has happened to a player while he did something else. The town shows an icon for each kind, which is
+// kept here until he has read it.
+#pragma once
+
+#include "localserver/Rules.h"
+
+namespace Server {
+
+enum class Notice : u32 { escortRobbed = 1, escortArrived = 2, arenaChallenged = 3 };
+
+void notify(World& world, Role& role, Notice kind); // counts one more of it, and tells him if he is there
+void pushNotices(World& world, const Role& role);   // whenever he enters a town
+
+u32 daysBetween(u32 earlier, u32 later); // midnights, for the reports that a notice leads to
+
+} // namespace Server
