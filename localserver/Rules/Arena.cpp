@@ -1,11 +1,16 @@
 // The arena's ladder, on which residents and players stand by the same rules; and the rankings.
 
+#include "localserver/Rules/Arena.h"
+
+#include "Network/Messages/Arena.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/ArenaRules.h"
 #include "Utility/CostFormulas.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Fights.h"
 #include "localserver/Rules/Notices.h"
 #include "localserver/State.h"
 
@@ -42,20 +47,14 @@ const RoleState<Duellist> duellistOf("arena");
 
 // The ladder
 
-// Residents who are not on it yet take their places first, the strongest highest.
-List<u32>& ladderIn(World& world) {
-    List<u32>& ladder = arenaLadderOf(world).user_ids;
+List<u32>& ladderIn(World& world) { return arenaLadderOf(world).user_ids; }
+
+// Before any player comes, and the strongest highest.
+void seatResidents(World& world, Role&) {
     std::multimap<u32, u32, std::greater<>> newcomers;
     for (const Role& role : world.roles)
-        if (role.isResident() && !contains(ladder, role.user_id)) newcomers.emplace(role.fightPoints(), role.user_id);
-    for (const auto& [points, userId] : newcomers) ladder.push_back(userId);
-    return ladder;
-}
-
-u32 arenaRankOf(World& world, const Role& role) { // 0: he has never come
-    const List<u32>& ladder = ladderIn(world);
-    const auto place = std::ranges::find(ladder, role.user_id);
-    return place == ladder.end() ? 0 : u32(place - ladder.begin()) + 1;
+        if (role.isResident() && arenaRankOf(world, role) == 0) newcomers.emplace(role.fightPoints(), role.user_id);
+    for (const auto& [points, userId] : newcomers) ladderIn(world).push_back(userId);
 }
 
 // Those from that rank on; beyond the ladder's foot the entries stay empty.
@@ -120,6 +119,7 @@ startArenaBattle(World& world, Role& role, const cli_user_start_arena_battle_in&
     require(arenaRankOf(world, role) != 0 && findBy(list, &user_arena_rank_info_t::user_id, opponent.user_id),
             Error::badData);
 
+    requireNoRaid(role);
     role.take(ItemId::energy, energyPerDuel);
     duellistOf(role).opponent = opponent.user_id;
     ++duellistOf(role).today.duels;
@@ -253,9 +253,16 @@ const Rules rules = {
     rule(Cmd::getWorshipInfo, getWorshipInfo),
     rule(Cmd::worship, worshipTop),
     rule(Cmd::getRanking, getRanking),
+    at(Occasion::request, seatResidents),
     at(Occasion::newDay, beginArenaDay),
 };
 
 } // namespace
+
+u32 arenaRankOf(const World& world, const Role& role) {
+    const List<u32>& ladder = arenaLadderOf(world).user_ids;
+    const auto place = std::ranges::find(ladder, role.user_id);
+    return place == ladder.end() ? 0 : u32(place - ladder.begin()) + 1;
+}
 
 } // namespace Server
