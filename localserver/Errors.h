@@ -62,6 +62,11 @@ enum class Error : std::uint32_t {
     notInMission = 10100,
     raidRunning = 10122,
 
+    // Escorts
+    caravanSpared = 10057,
+    tooManyInterceptions = 10058,
+    escortRewardWaits = 10060,
+
     // Star stones
     starBagFull = 10054,
     wrongSeat = 10055,

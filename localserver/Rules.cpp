@@ -22,9 +22,6 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::countFriendMessages,
     Cmd::getFriendMessages,
     Cmd::getEnergySent,
-    Cmd::getEscortRoad,
-    Cmd::getEscortReports,
-    Cmd::getEscortGifts,
     // clang-format on
 };
 

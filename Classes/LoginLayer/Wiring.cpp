@@ -11,6 +11,7 @@
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
 #include "Community/StartServer/ServerStartJudgeNode.h"
+#include "Community/bodyguard/BodyGuardData.h"
 #include "Controlls/OverlayHooks.h"
 #include "Controlls/PanelHooks.h"
 #include "GameHooks.h"
@@ -95,6 +96,10 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.clearTownPlayers = [players] { players->players.clear(); };
     hooks.setPlayersCommunity = std::bind_front(&CmtPlayersData::setCommunity, players);
     hooks.setplayer = std::bind_front(&CmtPlayersData::setplayer, players);
+
+    hooks.setHorse = [](const List<escort_info>& caravans) { BodyGuardData::sharedInstance()->setHorse(caravans); };
+    hooks.increaseHorse = [](const List<escort_info>& caravans) { BodyGuardData::sharedInstance()->increaseHorse(caravans); };
+    hooks.addHorse = [](const escort_info& caravan) { BodyGuardData::sharedInstance()->addHorse(caravan); };
 
     hooks.clearPlatformFriends = [] { Global::QQFriendInfoArr.clear(); };
 }

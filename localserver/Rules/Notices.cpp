@@ -12,7 +12,7 @@ RECORD(UnreadNotices, (List<sys_noti_info_t>, unread))
 const RoleState<UnreadNotices> noticesOf("notices");
 
 void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
-    eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, request.msg_id);
+    withdrawNotice(role, Notice(request.msg_id));
 }
 
 const Rules rules = {
@@ -33,6 +33,8 @@ void pushNotices(World& world, const Role& role) {
     const List<sys_noti_info_t>& unread = noticesOf(role).unread;
     if (!unread.empty()) world.push(role.user_id, Cmd::systemMessages, {unread});
 }
+
+void withdrawNotice(Role& role, Notice kind) { eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, u32(kind)); }
 
 u32 daysBetween(u32 earlier, u32 later) {
     constexpr double secondsPerDay = 24 * 60 * 60; // but for a change of the clocks, hence the rounding

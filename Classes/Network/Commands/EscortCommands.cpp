@@ -64,21 +64,11 @@ static void userGetEscortInfoCbk(const cli_user_get_escort_info_out& reply) {
 
 static void userStartEscortCbk() { post("USER_START_ESCORT_NOTE"); }
 
-// The other gains come with the next look into the bag.
-static void addSilverOf(const List<item_unit_t>& gains) {
-    for (const item_unit_t& gain : gains)
-        if (gain.item_id == ItemId::silver) UserData::sharedInstance()->addYXB(gain.count);
-}
-
 static void userEscortGiftCbk(const cli_user_escort_gift_out& reply) {
     post("USER_REMOVE_SYS_MSG_NOTE", escortSystemMessage);
-    addSilverOf(reply.gains);
+    for (const item_unit_t& gain : reply.gains) // the other gains come with the bag
+        if (gain.item_id == ItemId::silver) UserData::sharedInstance()->addYXB(gain.count);
     if (reply.bag_full == 1) networkHooks().showTip(LocalLanguage::getLocalString("bag_full_tip"));
-}
-
-static void userEscortExistsGiftCbk(const cli_user_escort_exists_gift_out& reply) {
-    addSilverOf(reply.gains);
-    post("USER_ESCORT_EXISTS_GIFT_NOTE", reply);
 }
 
 static const Replies replies = {
@@ -91,5 +81,5 @@ static const Replies replies = {
     posted(Cmd::getEscortOwner, "USER_GET_ESCORT_USERINFO_NOTE"),
     handled(Cmd::startEscort, userStartEscortCbk),
     handled(Cmd::claimEscortGift, userEscortGiftCbk),
-    handled(Cmd::getEscortGifts, userEscortExistsGiftCbk),
+    posted(Cmd::getEscortGifts, "USER_ESCORT_EXISTS_GIFT_NOTE"),
 };

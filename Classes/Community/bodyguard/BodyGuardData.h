@@ -1,0 +1,39 @@
+// The game's picture of the caravan road. It is counted down also while no window shows it, and so outlasts an
+// interception's battle. It posts:
+//
+//     "LAYER_ADD_HORSE_NOTE"       with the BodyguardHorseData, unless the whole road was replaced
+//     "LAYER_REMOVE_HORSE_NOTE"    with the owner's id, when a caravan has arrived
+#pragma once
+
+#include "Network/Messages/Escort.h"
+#include "Utility/TimerDelegate.h"
+#include "engine/object.h"
+
+struct BodyguardHorseData : Object {
+    BodyguardHorseData(const escort_info& info, int index) : info(info), index(index) {}
+
+    escort_info info;
+    const int index; // how many were on the road before it; this chooses its lane
+};
+
+class BodyGuardData : public Object, public TimerDelegate {
+public:
+    static BodyGuardData* sharedInstance(); // empty again for another player
+
+    const std::vector<Ref<BodyguardHorseData>>& getHorses() const { return horses; }
+
+    // Each list is taken in the order of arrival.
+    void setHorse(List<escort_info> caravans);
+    void increaseHorse(const List<escort_info>& caravans); // those that are new, while there is room
+    void addHorse(const escort_info& caravan);
+
+    void updateTimer(float seconds) override;
+
+    bool returnsFromBattle = false; // the window then needs no new road
+
+private:
+    BodyGuardData();
+
+    std::vector<Ref<BodyguardHorseData>> horses;
+    u32 playerId = 0;
+};

@@ -1,0 +1,53 @@
+// What an escort, a duel or a team's battle has brought. It credits nothing: its owner hears when the player
+// has taken it.
+
+#include "BattleScene/ResultPopups.h"
+#include "Community/Control/RewardSlots.h"
+#include "Controlls/LayoutPanel.h"
+#include "Controlls/QzTopLayer.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
+#include "engine/sprite.h"
+
+namespace {
+
+class CCBBodyguardCompleteLayer : public LayoutPanel<CCBBodyguardCompleteLayer, GrayLayer>, public RewardResultPopup {
+public:
+    static constexpr auto layoutFile = "Bodyguard/CCBBodyguardCompleteLayer.ccbi";
+
+    void setAward(const std::string& titlePicture, const std::vector<item_unit_t>& given) override {
+        Title->setPicture(titlePicture);
+        LblTitle->text = LocalLanguage::getLocalString(titlePicture == wonTitle    ? "str_victory"
+                                                       : titlePicture == lostTitle ? "str_defeat"
+                                                                                   : "str_escort_arrived");
+        rewards = given;
+        Rewards->show(rewards);
+    }
+
+    void setDelegate(CCBBodyguardCompleteLayerDelegate* delegate) override { owner = delegate; }
+
+private:
+    CCB_NODES(Sprite, Title)
+    CCB_NODES(Label, LblTitle)
+    CCB_NODES(RewardSlots, Rewards)
+    CCB_SELECTORS(onAward)
+
+    void loadLayer() override {
+        touch(-60, -61);
+        Title->setScale(0);
+        Title->runAction(Act::easeBackOut(Act::scaleTo(0.5, 1)));
+    }
+
+    void onAward() {
+        QzTopLayer::getInstance()->ShowTip(rewards);
+        removeFromParent();
+        if (owner) owner->onBodyguardCompleteLayerGetBonus();
+    }
+
+    std::vector<item_unit_t> rewards;
+    Weak<CCBBodyguardCompleteLayerDelegate> owner;
+};
+
+} // namespace
+
+CCB_PANEL(CCBBodyguardCompleteLayer);
