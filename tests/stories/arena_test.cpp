@@ -60,7 +60,7 @@ struct ArenaStories : LaunchedGame {
     }
 
     void returnTo(kUIMenuTag panel) {
-        const auto isBack = [&] { return game.getCommunityLayer() && SubLayerManager::getInstance()->getCurTag() == panel; };
+        const auto isBack = [&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero() && SubLayerManager::getInstance()->getCurTag() == panel; };
         for (int seconds = 0; seconds < 20 && !isBack(); ++seconds) {
             player.step(1);
             for (const char* button : {"btnAward", "Btncancel"})

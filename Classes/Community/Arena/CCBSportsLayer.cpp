@@ -177,7 +177,9 @@ private:
         if (!lit) return button->removeChildByTag(glowTag);
         if (button->getChildByTag(glowTag)) return;
         Sprite* const glow = EffectResource::spriteWithEffect({.id = 19, .loop = true, .removeWhenDone = false});
-        if (place(button, glow, button->getContentSize().centre())) glow->tag = glowTag;
+        if (!place(button, glow, button->getContentSize().centre())) return;
+        glow->tag = glowTag;
+        glow->scaleX = 1.3f * button->getContentSize().width / glow->getContentSize().width;
     }
 
     void showAwardState() {

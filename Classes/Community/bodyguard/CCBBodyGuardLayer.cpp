@@ -33,7 +33,7 @@ public:
         setPicture(caravanPicture(info.quality));
 
         const Size size = getContentSize();
-        addOutlinedLabel(this, fitToShow(info.nick), 18, {size.width * 0.6f, size.height - 6}, isOwn() ? Colors::title : Colors::white);
+        addOutlinedLabel(this, fitToShow(info.nick), 18, size.at({0.68f, 0.86f}), isOwn() ? Colors::title : Colors::white);
         if (isOwn()) place(this, Sprite::create(caravanGlow(info.quality)), size.centre())->setZOrder(-1);
         if (Sprite* const dust = place(this, Sprite::create("Bodyguard/bodyguard_smoke.png"), {size.width / 2, -10}, Anchor::bottom))
             dust->runAction(Act::forever(Act::sequence({Act::fadeTo(0.5, 120), Act::fadeTo(0.5, 225)})));

@@ -11,6 +11,7 @@ template <class Popup = Node> static Popup& openEscortPanel(SampleStage& stage, 
 }
 
 static void fillRoad(SampleStage& stage, u32 ownLosses) {
+    BodyGuardData::sharedInstance()->setHorse({});
     stage.answer(Cmd::getEscortRoad, {.escorts_done = 2, .intercepts_done = 1, .value_a = ownLosses});
     openEscortPanel(stage, "CCBBodyGuardLayer");
     stage.step(0.1);
