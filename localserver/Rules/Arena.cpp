@@ -12,6 +12,7 @@
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"
 #include "localserver/Rules/Notices.h"
+#include "localserver/Rules/Temple.h"
 #include "localserver/State.h"
 
 namespace Server {
@@ -226,6 +227,7 @@ void beginArenaDay(World&, Role& role) { duellistOf(role).today = {}; }
 cli_user_rank_info_out getRanking(World& world, Role&, const cli_user_rank_info_in& request) {
     constexpr std::size_t mostRanks = 100;
     cli_user_rank_info_out reply = {.value_a = request.rank_kind};
+    if (request.rank_kind == RankKind::temple) reply.ranks = templeRanking(world);
     if (request.rank_kind != RankKind::level && request.rank_kind != RankKind::fightPoints) return reply;
 
     for (const Role& role : world.roles)
