@@ -19,7 +19,6 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::getVipShopState,
     Cmd::hidePlayers,
     Cmd::getStrongestRole,
-    Cmd::countFriendMessages,
     Cmd::getFriendMessages,
     Cmd::getEnergySent,
     // clang-format on

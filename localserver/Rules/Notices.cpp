@@ -1,6 +1,7 @@
 #include "localserver/Rules/Notices.h"
 
 #include "Network/Messages/Activity.h"
+#include "Network/Messages/Friend.h"
 #include "engine/clock.h"
 #include "localserver/State.h"
 
@@ -11,11 +12,23 @@ namespace {
 RECORD(UnreadNotices, (List<sys_noti_info_t>, unread))
 const RoleState<UnreadNotices> noticesOf("notices");
 
+void pushNotices(World& world, const Role& role) {
+    const List<sys_noti_info_t>& unread = noticesOf(role).unread;
+    if (!unread.empty()) world.push(role.user_id, Cmd::systemMessages, {unread});
+}
+
+// Each town asks this once it stands. Before that, as after a login or in a battle, nobody hears a notice.
+cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
+    pushNotices(world, role);
+    return {};
+}
+
 void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
     withdrawNotice(role, Notice(request.msg_id));
 }
 
 const Rules rules = {
+    rule(Cmd::countFriendMessages, countFriendMessages),
     rule(Cmd::readSystemMessage, readSystemMessage),
 };
 
@@ -27,11 +40,6 @@ void notify(World& world, Role& role, Notice kind) {
     if (sys_noti_info_t* const known = findBy(unread, &sys_noti_info_t::msg_type, u32(kind))) ++known->value;
     else unread.push_back({u32(kind), 1});
     pushNotices(world, role);
-}
-
-void pushNotices(World& world, const Role& role) {
-    const List<sys_noti_info_t>& unread = noticesOf(role).unread;
-    if (!unread.empty()) world.push(role.user_id, Cmd::systemMessages, {unread});
 }
 
 void withdrawNotice(Role& role, Notice kind) { eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, u32(kind)); }

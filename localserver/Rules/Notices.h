@@ -9,7 +9,6 @@ namespace Server {
 enum class Notice : u32 { escortRobbed = 1, escortArrived = 2, arenaChallenged = 3 };
 
 void notify(World& world, Role& role, Notice kind); // counts one more of it, and tells him if he is there
-void pushNotices(World& world, const Role& role);   // whenever he enters a town
 void withdrawNotice(Role& role, Notice kind);
 
 u32 daysBetween(u32 earlier, u32 later); // midnights, for the reports that a notice leads to

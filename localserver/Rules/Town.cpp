@@ -3,7 +3,6 @@
 #include "Network/ChatLines.h"
 #include "ResourcesManager/GameData.h"
 #include "localserver/Rules/Common.h"
-#include "localserver/Rules/Notices.h"
 
 #include <cmath>
 
@@ -68,7 +67,6 @@ cli_user_action_out townAction(World& world, Role& role, const cli_user_action_i
 
         leaveTown(world, role);
         enterTown(world, role, request.community);
-        pushNotices(world, role);
         reply.players.push_back(figureOf(world, role)); // his own figure empties the game's list
     } else {
         require(request.action == moves && std::isfinite(request.x) && std::isfinite(request.y),
