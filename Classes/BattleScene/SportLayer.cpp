@@ -135,6 +135,7 @@ void SportLayer::showTime() { clock->text = std::to_string(timeLeft); }
 
 void SportLayer::onBack() {
     if (decide(Phase::over)) sendBattleResult(lostDuel);
+    OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply's gains will find nobody here
     onReturnCmtLayer();
 }
 

@@ -9,11 +9,12 @@
 #include "Controlls/QzListView.h"
 #include "Network/Messages/All.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/GameData.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/audio.h"
 #include "localserver/Heroes.h"
+#include "localserver/Lists.h"
+#include "localserver/World.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 #include "tests/support/online/SecondPlayer.h"
@@ -78,7 +79,13 @@ struct ArenaStories : LaunchedGame {
 };
 
 TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
-    enterTownAtLesson(13, {47}, [](Server::Role& role) { role.exp = GameData::getLVExp(14); });
+    Server::Role peer; // of his kind, and of the level at which the arena opens
+    server.edit([&](Server::World& world) { peer = *Server::findBy(world.roles, &Server::Role::nickname, "Plum Qiao"); });
+    enterTownAtLesson(13, {47}, [&](Server::Role& role) {
+        role.exp = peer.exp;
+        role.equipment = peer.equipment;
+        role.skills = peer.skills;
+    });
     const std::string townMusic = Audio::currentMusic();
     const u32 energy = user.getEnery();
     open(MenuTag::arena);
