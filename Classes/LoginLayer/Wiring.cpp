@@ -97,8 +97,12 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.setPlayersCommunity = std::bind_front(&CmtPlayersData::setCommunity, players);
     hooks.setplayer = std::bind_front(&CmtPlayersData::setplayer, players);
 
-    hooks.setHorse = [](const List<escort_info>& caravans) { BodyGuardData::sharedInstance()->setHorse(caravans); };
-    hooks.increaseHorse = [](const List<escort_info>& caravans) { BodyGuardData::sharedInstance()->increaseHorse(caravans); };
+    hooks.setHorse = [](const List<escort_info>& caravans) {
+        BodyGuardData::sharedInstance()->setHorse(caravans);
+    };
+    hooks.increaseHorse = [](const List<escort_info>& caravans) {
+        BodyGuardData::sharedInstance()->increaseHorse(caravans);
+    };
     hooks.addHorse = [](const escort_info& caravan) { BodyGuardData::sharedInstance()->addHorse(caravan); };
 
     hooks.clearPlatformFriends = [] { Global::QQFriendInfoArr.clear(); };

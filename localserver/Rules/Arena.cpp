@@ -54,7 +54,8 @@ List<u32>& ladderIn(World& world) { return arenaLadderOf(world).user_ids; }
 void seatResidents(World& world, Role&) {
     std::multimap<u32, u32, std::greater<>> newcomers;
     for (const Role& role : world.roles)
-        if (role.isResident() && arenaRankOf(world, role) == 0) newcomers.emplace(role.fightPoints(), role.user_id);
+        if (role.isResident() && arenaRankOf(world, role) == 0)
+            newcomers.emplace(role.fightPoints(), role.user_id);
     for (const auto& [points, userId] : newcomers) ladderIn(world).push_back(userId);
 }
 
@@ -104,7 +105,8 @@ cli_user_get_arena_info_out getArena(World& world, Role& role) {
             .opponents = challengeListOf(world, role)};
 }
 
-cli_user_get_arena_top_100_out getArenaTop(World& world, Role&, const cli_user_get_arena_top_100_in& request) {
+cli_user_get_arena_top_100_out
+getArenaTop(World& world, Role&, const cli_user_get_arena_top_100_in& request) {
     constexpr u32 pageSize = 20;
     require(request.page >= 1 && request.page <= topPages, Error::badData);
     return {.page = request.page, .players = ladderFrom<pageSize>(world, (request.page - 1) * pageSize + 1)};
@@ -136,7 +138,8 @@ void fileDuelReport(World& world, Role& role, DuelSide side, const Role& other, 
     if (swapped) duellistOf(role).trend = won ? risen : fallen;
 }
 
-cli_user_over_arena_battle_out endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& result) {
+cli_user_over_arena_battle_out
+endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& result) {
     Duellist& duellist = duellistOf(role);
     const bool won = result.result == 1;
     if (duellist.opponent == 0 && result.target != 0 && result == duellist.ended)
@@ -208,7 +211,8 @@ cli_user_get_worship_info_out getWorshipInfo(World& world, Role& role) {
     return {.worship_flags = duellistOf(role).today.worshipped, .players = ladderFrom<3>(world, 1)};
 }
 
-cli_user_worship_top_user_out worshipTop(World& world, Role& role, const cli_user_worship_top_user_in& request) {
+cli_user_worship_top_user_out
+worshipTop(World& world, Role& role, const cli_user_worship_top_user_in& request) {
     const u32 place = request.top_index;
     require(place >= 1 && place <= worships.size() && place <= ladderIn(world).size(), Error::badData);
     claimBit(duellistOf(role).today.worshipped, place - 1);
@@ -241,7 +245,7 @@ cli_user_rank_info_out getRanking(World& world, Role&, const cli_user_rank_info_
         return std::pair(request.rank_kind == RankKind::level ? entry.level : 0, entry.score);
     });
     reply.ranks.resize(std::min(reply.ranks.size(), mostRanks));
-    for (u32 rank = 0; rank_info_t& entry : reply.ranks) entry.rank = ++rank;
+    for (u32 rank = 0; rank_info_t & entry : reply.ranks) entry.rank = ++rank;
     return reply;
 }
 

@@ -1,7 +1,7 @@
 // The caravan road. A trip is the time of its departure: it goes on while its owner or the server is away.
 
-#include "Network/Messages/Arena.h"
 #include "Network/Messages/Escort.h"
+#include "Network/Messages/Arena.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/EscortRules.h"
@@ -51,7 +51,9 @@ bool hasReachedTheEnd(const World& world, const Trip& trip) {
     return world.now() + 2 >= trip.departed + Escort::roadSeconds;
 }
 
-u32 secondsLeftOf(const World& world, const Trip& trip) { return trip.departed + Escort::roadSeconds - world.now(); }
+u32 secondsLeftOf(const World& world, const Trip& trip) {
+    return trip.departed + Escort::roadSeconds - world.now();
+}
 
 // Null unless it is on the road. Every third resident always is, each at a pace of his own.
 Trip* travellingCaravanOf(World& world, Role& role) {
@@ -63,7 +65,8 @@ Trip* travellingCaravanOf(World& world, Role& role) {
     const u32 headStart = role.user_id / 3 * 5 % 12 * (Escort::roadSeconds / 12);
     const u32 departed = world.now() - (world.now() + headStart) % Escort::roadSeconds;
     if (trip.departed != departed)
-        trip = {.quality = 1 + (departed / Escort::roadSeconds * 3 + role.user_id) % Escort::bestQuality, .departed = departed};
+        trip = {.quality = 1 + (departed / Escort::roadSeconds * 3 + role.user_id) % Escort::bestQuality,
+                .departed = departed};
     return &trip;
 }
 
@@ -77,10 +80,12 @@ void noteArrival(World& world, Role& role) {
 
 List<item_unit_t> waitingRewardOf(const Role& role) {
     const Trip& trip = escorterOf(role).trip;
-    return trip.arrived ? LIB_FORMULA::get_escore_gift(role.level(), trip.quality, trip.taken) : List<item_unit_t>();
+    return trip.arrived ? LIB_FORMULA::get_escore_gift(role.level(), trip.quality, trip.taken)
+                        : List<item_unit_t>();
 }
 
-cli_user_get_escort_info_out getEscortRoad(World& world, Role& role, const cli_user_get_escort_info_in& request) {
+cli_user_get_escort_info_out
+getEscortRoad(World& world, Role& role, const cli_user_get_escort_info_in& request) {
     const Escorter& asker = escorterOf(role);
     cli_user_get_escort_info_out reply = {.escorts_done = asker.today.escorts,
                                           .intercepts_done = asker.today.interceptions,
@@ -166,7 +171,8 @@ cli_user_escort_gift_out claimEscortGift(World& world, Role& role) {
 
 // Those of others
 
-cli_user_get_escort_user_info_out getEscortOwner(World& world, Role&, const cli_user_get_escort_user_info_in& request) {
+cli_user_get_escort_user_info_out
+getEscortOwner(World& world, Role&, const cli_user_get_escort_user_info_in& request) {
     Role& owner = required(world.findRole(request.user_id), Error::unknownPlayer);
     const Trip& trip = required(travellingCaravanOf(world, owner), Error::badData);
     return {.user_id = owner.user_id,
@@ -177,7 +183,8 @@ cli_user_get_escort_user_info_out getEscortOwner(World& world, Role&, const cli_
             .taken = trip.taken};
 }
 
-cli_user_start_arena_battle_out startInterception(World& world, Role& role, const cli_user_start_keap_horse_in& request) {
+cli_user_start_arena_battle_out
+startInterception(World& world, Role& role, const cli_user_start_keap_horse_in& request) {
     require(request.target_id != role.user_id, Error::notYourself);
     Role& owner = required(world.findRole(request.target_id), Error::unknownPlayer);
     Trip& trip = required(travellingCaravanOf(world, owner), Error::badData);
@@ -193,7 +200,8 @@ cli_user_start_arena_battle_out startInterception(World& world, Role& role, cons
 }
 
 // Every caravan has two boxes and two keys at the least, so whichever is drawn is still there.
-cli_user_over_keap_horse_out endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& result) {
+cli_user_over_keap_horse_out
+endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& result) {
     const Ambush ambush = std::exchange(escorterOf(role).ambush, {});
     require(result.target != 0 && result.target == ambush.owner, Error::notInMission);
     Role& owner = required(world.findRole(ambush.owner), Error::unknownPlayer);
@@ -205,7 +213,8 @@ cli_user_over_keap_horse_out endInterception(World& world, Role& role, const cli
     if (!outcome) return {};
 
     Escorter& victim = escorterOf(owner);
-    if (victim.trip.departed == ambush.trip.departed) victim.trip.taken += Escort::oneMore(Escort::Loss(outcome));
+    if (victim.trip.departed == ambush.trip.departed)
+        victim.trip.taken += Escort::oneMore(Escort::Loss(outcome));
     if (!contains(victim.robbers, role.user_id)) victim.robbers.push_back(role.user_id);
     notify(world, owner, Notice::escortRobbed);
 

@@ -42,11 +42,14 @@ void notify(World& world, Role& role, Notice kind) {
     pushNotices(world, role);
 }
 
-void withdrawNotice(Role& role, Notice kind) { eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, u32(kind)); }
+void withdrawNotice(Role& role, Notice kind) {
+    eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, u32(kind));
+}
 
 u32 daysBetween(u32 earlier, u32 later) {
     constexpr double secondsPerDay = 24 * 60 * 60; // but for a change of the clocks, hence the rounding
-    return u32(std::lround(double(Clock::midnight(std::max(earlier, later)) - Clock::midnight(earlier)) / secondsPerDay));
+    return u32(std::lround(double(Clock::midnight(std::max(earlier, later)) - Clock::midnight(earlier)) /
+                           secondsPerDay));
 }
 
 } // namespace Server

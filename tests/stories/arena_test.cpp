@@ -56,12 +56,16 @@ struct ArenaStories : LaunchedGame {
 
     BattleLayerBase* waitForTheDuel() {
         const auto duel = [&] { return game.getBattleLayer<BattleLayerBase>(); };
-        EXPECT_TRUE(player.waitUntil([&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
+        EXPECT_TRUE(player.waitUntil(
+            [&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
         return duel();
     }
 
     void returnTo(kUIMenuTag panel) {
-        const auto isBack = [&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero() && SubLayerManager::getInstance()->getCurTag() == panel; };
+        const auto isBack = [&] {
+            return game.getCommunityLayer() && game.getCommunityLayer()->getHero() &&
+                   SubLayerManager::getInstance()->getCurTag() == panel;
+        };
         for (int seconds = 0; seconds < 20 && !isBack(); ++seconds) {
             player.step(1);
             for (const char* button : {"btnAward", "Btncancel"})
@@ -80,7 +84,9 @@ struct ArenaStories : LaunchedGame {
 
 TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
     Server::Role peer; // of his kind, and of the level at which the arena opens
-    server.edit([&](Server::World& world) { peer = *Server::findBy(world.roles, &Server::Role::nickname, "Plum Qiao"); });
+    server.edit([&](Server::World& world) {
+        peer = *Server::findBy(world.roles, &Server::Role::nickname, "Plum Qiao");
+    });
     enterTownAtLesson(13, {47}, [&](Server::Role& role) {
         role.exp = peer.exp;
         role.equipment = peer.equipment;
@@ -93,7 +99,8 @@ TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
 
     const auto handsTarget = []() -> Node* {
         for (Node* node : Player::nodes())
-            if (auto* hand = dynamic_cast<ControlTipsEx*>(node); hand && hand->isShown()) return hand->getTarget();
+            if (auto* hand = dynamic_cast<ControlTipsEx*>(node); hand && hand->isShown())
+                return hand->getTarget();
         return nullptr;
     };
     ASSERT_TRUE(player.waitUntil([&] { return handsTarget() == named("BtnFight").front(); }));
@@ -144,7 +151,9 @@ TEST_F(ArenaStories, PrestigeIsClaimedWorshippedForAndSpent) {
     winAgainstTheNext();
 
     tapAndSettle("btnAward");
-    const auto stateOf = [](int row) { return static_cast<ClaimButton*>(named("BtnGet").at(row))->getState(); };
+    const auto stateOf = [](int row) {
+        return static_cast<ClaimButton*>(named("BtnGet").at(row))->getState();
+    };
     server.script(Cmd::getArenaPrize, {.result = 10028});
     tapAndSettle(named("BtnGet").at(0));
     tapAndSettle(named("BtnGet").at(1));
@@ -223,7 +232,8 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     enterTown([](Server::Role& role) { Server::makeVeteran(role); });
     open(MenuTag::rankings);
     const auto list = [](u32 id) {
-        return cli_user_get_friend_list_out{{{.relation = 1, .user_id = id, .unit_id = 1, .nick = "Mei", .value_e = 1}}};
+        return cli_user_get_friend_list_out{
+            {{.relation = 1, .user_id = id, .unit_id = 1, .nick = "Mei", .value_e = 1}}};
     };
     post("GET_FRIEND_LIST_NOTE", list(77));
 
@@ -240,7 +250,9 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     EXPECT_EQ(server.requests(Cmd::startFriendFight).at(0).user_id, 77u);
     EXPECT_EQ(user.getPower(), power + 320);
 
-    const auto gift = [](u32 id) { return friend_interact_msg_t{.source = 2, .account_id = id, .time = UINT32_MAX}; };
+    const auto gift = [](u32 id) {
+        return friend_interact_msg_t{.source = 2, .account_id = id, .time = UINT32_MAX};
+    };
     server.reply(Cmd::getFriendMessages, {37, {gift(1), gift(2), gift(3), gift(4)}});
     server.reply(Cmd::collectEnergy, {1});
     server.reply(Cmd::collectEnergy, {2});

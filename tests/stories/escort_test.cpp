@@ -105,7 +105,8 @@ TEST_F(EscortStories, ACaravanCanBeRobbedTwice) {
         lookAtCaravanOf(owner);
         player.tap("Intercept");
         const auto duel = [&] { return game.getBattleLayer<BattleLayerBase>(); };
-        ASSERT_TRUE(player.waitUntil([&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
+        ASSERT_TRUE(player.waitUntil(
+            [&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
         duel()->getWorld()->onWinNotice();
         ASSERT_TRUE(player.wait("sprGet"));
         tapAndSettle("btnSure");

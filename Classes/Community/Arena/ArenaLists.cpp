@@ -35,7 +35,8 @@ private:
         const auto end = std::ranges::find(reply->players, 0u, &user_arena_rank_info_t::user_id);
         heroes.insert(heroes.end(), reply->players.begin(), end);
 
-        if (end == reply->players.end() && page < ArenaRules::topPages) OnlineManager::sharedManager()->userGetArenaTop100(++page);
+        if (end == reply->players.end() && page < ArenaRules::topPages)
+            OnlineManager::sharedManager()->userGetArenaTop100(++page);
         else Ranks->fill(heroes, rowOf);
     }
 
@@ -85,19 +86,22 @@ private:
 
         // A duel with one who stood lower has moved nobody, and names no rank.
         const bool rose = attacked && won && report.rank, fell = report.side == 2 && !won && report.rank;
-        const std::string text =
-            formatLocalString("str_arena_report",
-                              getLocalString(days[std::min(report.days_ago, 3u)]),
-                              attacked ? getLocalString("txt_new_you_1") : other,
-                              getLocalString("txt_new_chall"),
-                              attacked ? formatLocalString("txt_new_string", other) : getLocalString("txt_new_you_2"),
-                              getLocalString(won ? "txt_new_beat" : "txt_new_beaten"),
-                              getLocalString(rose ? "txt_new_rank_upto" : fell ? "txt_new_rand_downto" : "txt_new_rand_no_change"),
-                              rose || fell ? formatLocalString("txt_new_int", report.rank) : "");
+        const std::string text = formatLocalString(
+            "str_arena_report",
+            getLocalString(days[std::min(report.days_ago, 3u)]),
+            attacked ? getLocalString("txt_new_you_1") : other,
+            getLocalString("txt_new_chall"),
+            attacked ? formatLocalString("txt_new_string", other) : getLocalString("txt_new_you_2"),
+            getLocalString(won ? "txt_new_beat" : "txt_new_beaten"),
+            getLocalString(rose   ? "txt_new_rank_upto"
+                           : fell ? "txt_new_rand_downto"
+                                  : "txt_new_rand_no_change"),
+            rose || fell ? formatLocalString("txt_new_int", report.rank) : "");
 
         const Size room = Sentence->getContentSize();
         place(Sentence,
-              ColorLabelTTF::createParagraph(text, 20, paper, {green, green, won ? green : paper, red}, room.width),
+              ColorLabelTTF::createParagraph(
+                  text, 20, paper, {green, green, won ? green : paper, red}, room.width),
               room.at(Anchor::left),
               Anchor::left);
     }

@@ -29,14 +29,16 @@ struct ArenaPrize {
 
     ClaimState state() const {
         using enum ClaimState;
-        if (kind != ArenaRules::forRankReached) return dailyState() > 0 ? claimable : dailyState() < 0 ? claimed : notYet;
+        if (kind != ArenaRules::forRankReached)
+            return dailyState() > 0 ? claimable : dailyState() < 0 ? claimed : notYet;
         const UserDataEx& ex = *UserDataEx::shareInstance();
         if (!(ex.arenaRankRewardReached >> (number - 1) & 1)) return notYet;
         return ex.arenaRankRewardTaken >> (number - 1) & 1 ? claimed : claimable;
     }
 
     void markClaimed() const {
-        if (kind == ArenaRules::forRankReached) UserDataEx::shareInstance()->arenaRankRewardTaken |= 1 << (number - 1);
+        if (kind == ArenaRules::forRankReached)
+            UserDataEx::shareInstance()->arenaRankRewardTaken |= 1 << (number - 1);
         else dailyState() = -1;
     }
 };
@@ -54,13 +56,15 @@ public:
         BtnGet->setState(prize.state(), getLocalString("txt_new_re_no_fit_tip"));
 
         if (prize.kind == forRankReached) {
-            LblText->text = LocalLanguage::formatLocalString("str_arena_reward_3", rewardedRanks[prize.number - 1]);
+            LblText->text =
+                LocalLanguage::formatLocalString("str_arena_reward_3", rewardedRanks[prize.number - 1]);
             showRecipe(recipeOfRankReward(prize.number));
         } else if (prize.kind == forVictory) {
             LblText->text = getLocalString("str_arena_reward_0");
             showRecipe(victoryRecipe);
         } else {
-            LblText->text = getLocalString(prize.kind == forRankHeld ? "str_arena_reward_1" : "str_arena_reward_2");
+            LblText->text =
+                getLocalString(prize.kind == forRankHeld ? "str_arena_reward_1" : "str_arena_reward_2");
             Icon->setItem(ItemId::prestige);
         }
     }
@@ -73,7 +77,8 @@ private:
 
     void showRecipe(u32 id) {
         const SwapItem_t* const recipe = GameData::getSwapItem(id);
-        if (recipe && !recipe->itemsOut.empty()) Icon->setItem(recipe->itemsOut[0].item_id, recipe->itemsOut[0].count);
+        if (recipe && !recipe->itemsOut.empty())
+            Icon->setItem(recipe->itemsOut[0].item_id, recipe->itemsOut[0].count);
     }
 
     void onGet() { onClaim(prize); }
@@ -98,7 +103,8 @@ private:
     void showRewards() {
         using namespace ArenaRules;
         std::vector<ArenaPrize> prizes = {{forVictory}, {forRankHeld}, {forFiveDuels}};
-        for (u32 number = rewardedRanks.size(); number > 0; --number) prizes.push_back({forRankReached, number});
+        for (u32 number = rewardedRanks.size(); number > 0; --number)
+            prizes.push_back({forRankReached, number});
 
         const auto rowOf = [&](ArenaPrize prize) {
             CCBArenaRewardItem* const row = CCBArenaRewardItem::create();
@@ -116,8 +122,9 @@ private:
             prize.markClaimed();
             popup->showRewards();
         };
-        claiming.send([&] { return OnlineManager::sharedManager()->userGetArenaRankPrize(prize.kind, prize.number); },
-                      {this, claimed});
+        claiming.send(
+            [&] { return OnlineManager::sharedManager()->userGetArenaRankPrize(prize.kind, prize.number); },
+            {this, claimed});
     }
 
     PendingRequest claiming{Cmd::getArenaPrize, "ARENAPRIZE_NOTE"};

@@ -19,8 +19,8 @@
 
 namespace {
 
-// The end of a friend's row: a gift of energy once a day, and every two hours a greeting, which can be followed
-// by a rush at him.
+// The end of a friend's row: a gift of energy once a day, and every two hours a greeting, which can be
+// followed by a rush at him.
 class FriendDeeds : public LayoutPanel<FriendDeeds, Node> {
 public:
     static constexpr auto layoutFile = "CCBAcitveResource/FriendDeeds.ccbi";
@@ -54,7 +54,9 @@ private:
         const i64 left = coolDown - (i64(UserDataEx::shareInstance()->serverTime) - coolsSince);
         BtnGreet->visible = left < 0;
         LblCountdown->visible = left >= 0;
-        if (left >= 0) LblCountdown->text = formatText("%d:%02d:%02d", int(left / 3600), int(left / 60 % 60), int(left % 60));
+        if (left >= 0)
+            LblCountdown->text =
+                formatText("%d:%02d:%02d", int(left / 3600), int(left / 60 % 60), int(left % 60));
 
         LblRush->visible = mayRush;
         LblTouch->visible = !mayRush && (isOwn || entry.ownGreetTime < entry.greetedTime);
@@ -70,7 +72,8 @@ private:
             else deeds->mayRush = true;
             deeds->showGreeting();
         };
-        greeting.send([&] { return online.userTouchFriendForBouns(entry.userId, entry.userId); }, {this, greeted});
+        greeting.send([&] { return online.userTouchFriendForBouns(entry.userId, entry.userId); },
+                      {this, greeted});
     }
 
     void onEnergy() {
@@ -129,7 +132,8 @@ private:
 
     void showRanks(const cli_user_rank_info_out* ranking) {
         if (!ranking || int(ranking->value_a) != nodeButtons->getSelected()) return;
-        Ranks->fill(ranking->ranks, [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); });
+        Ranks->fill(ranking->ranks,
+                    [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); });
 
         const auto own = std::ranges::find(ranking->ranks, user.userId, &rank_info_t::user_id);
         const bool isRanked = own != ranking->ranks.end();
@@ -156,7 +160,7 @@ private:
                                .greetedTime = one.value_e});
         }
         std::ranges::stable_sort(friends, std::greater(), &QQFriendInfo_t::fightPoints);
-        for (int rank = 0; QQFriendInfo_t& one : friends) one.rank = ++rank;
+        for (int rank = 0; QQFriendInfo_t & one : friends) one.rank = ++rank;
 
         if (nodeButtons->getSelected() == RankKind::fightPoints)
             Ranks->fill(friends, [&](const QQFriendInfo_t& one) { return rowOf(one); });
@@ -174,7 +178,8 @@ private:
         if (!row || !deeds) return row;
 
         deeds->setFriend(one, std::ranges::count(givenEnergy, one.userId));
-        deeds->onGreeted = {this, [](CCBRankLayer* panel, FriendDeeds* greeted) { panel->lastGreeted = greeted; }};
+        deeds->onGreeted = {this,
+                            [](CCBRankLayer* panel, FriendDeeds* greeted) { panel->lastGreeted = greeted; }};
         deeds->onRush = {this, CCBQQFriendChallengeFrame::open};
         deeds->onPictureCame = {row, &RankRow::showPicture};
         row->setExtras(deeds);

@@ -21,7 +21,9 @@ namespace {
 constexpr u32 energyOfAGift = 5, mostGiftsADay = 40;
 constexpr u32 teamGiftNotice = 3;
 
-bool bringsEnergy(const QQFriendInfo_t& notice) { return notice.noticeKind == 0 || notice.noticeKind == teamGiftNotice; }
+bool bringsEnergy(const QQFriendInfo_t& notice) {
+    return notice.noticeKind == 0 || notice.noticeKind == teamGiftNotice;
+}
 
 class FriendNoticeRow : public LayoutPanel<FriendNoticeRow, Node> {
 public:
@@ -50,7 +52,8 @@ private:
 
         if (notice.noticeKind == teamGiftNotice) {
             const std::tm at = Clock::local(notice.noticeTime);
-            LblText->text = formatLocalString("msg_team", at.tm_year + 1900, at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min, at.tm_sec);
+            LblText->text = formatLocalString(
+                "msg_team", at.tm_year + 1900, at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min, at.tm_sec);
         } else {
             LblText->text = bringsEnergy(notice) ? formatLocalString("rank_notice_give_1", energyOfAGift)
                                                  : getLocalString("rank_notice_give_tip1");
@@ -87,9 +90,11 @@ private:
         notices.clear();
         for (const friend_interact_msg_t& message : reply->messages) {
             // One of a friend names him only by his id.
-            QQFriendInfo_t sender = {.userId = message.account_id, .role = message.unit_id, .name = message.nick.str()};
+            QQFriendInfo_t sender = {
+                .userId = message.account_id, .role = message.unit_id, .name = message.nick.str()};
             if (message.source <= 1) {
-                const auto known = std::ranges::find(rankedFriends(), message.account_id, &QQFriendInfo_t::userId);
+                const auto known =
+                    std::ranges::find(rankedFriends(), message.account_id, &QQFriendInfo_t::userId);
                 if (known == rankedFriends().end()) continue;
                 sender = *known;
             }
@@ -123,7 +128,8 @@ private:
 
         cli_recv_friend_energy_in all = {.friend_kind = Global::isGameFriendRank()};
         for (const QQFriendInfo_t& notice : notices) {
-            if (bringsEnergy(notice)) ++(notice.kind == QQFriendInfo_t::platformFriend ? all.count_a : all.count_b);
+            if (bringsEnergy(notice))
+                ++(notice.kind == QQFriendInfo_t::platformFriend ? all.count_a : all.count_b);
             if (collected + all.count_a + all.count_b >= mostGiftsADay) break;
         }
         collect(all);
@@ -131,10 +137,12 @@ private:
 
     // The reply's handler adds the energy.
     void collect(const cli_recv_friend_energy_in& gifts) {
-        if (collected > mostGiftsADay) return QzTopLayer::getInstance()->ShowTip(getLocalString("rank_notice_give_tip3"));
+        if (collected > mostGiftsADay)
+            return QzTopLayer::getInstance()->ShowTip(getLocalString("rank_notice_give_tip3"));
 
         const auto done = [sender = gifts.msg_id](CCBRankNoticeLayer* popup, const Payload& news) {
-            if (const auto* const reply = news.as<cli_recv_friend_energy_out>()) popup->onCollected(reply->count, sender);
+            if (const auto* const reply = news.as<cli_recv_friend_energy_out>())
+                popup->onCollected(reply->count, sender);
         };
         const auto request = [&] {
             return OnlineManager::sharedManager()->userGetEnergyByQQFriend(
@@ -146,9 +154,11 @@ private:
     void onCollected(u32 count, u32 sender) {
         collected += count;
         if (count == 1 && sender != 0) {
-            // The row that moves up is passed over, so of two gifts in a row from one friend the second stays.
+            // The row that moves up is passed over, so of two gifts in a row from one friend the second
+            // stays.
             for (std::size_t i = 0; i < notices.size(); ++i)
-                if (bringsEnergy(notices[i]) && notices[i].userId == sender) notices.erase(notices.begin() + i);
+                if (bringsEnergy(notices[i]) && notices[i].userId == sender)
+                    notices.erase(notices.begin() + i);
         } else {
             std::erase_if(notices, bringsEnergy);
         }

@@ -65,7 +65,8 @@ private:
         LblPrize->text = formatText("+%d", LIB_FORMULA::get_arena_rank_prize(int(hero.rank)));
 
         if (hero.trend != 0)
-            Trend->setPicture(hero.trend == 1 ? "public/public_arrow_upgrade.png" : "public/public_arrow_downgrade.png");
+            Trend->setPicture(hero.trend == 1 ? "public/public_arrow_upgrade.png"
+                                              : "public/public_arrow_downgrade.png");
         Luck->visible = hero.lucky != 0;
         if (hero.lucky) Luck->runAction(Act::forever(Act::rotateBy(3, 180)));
     }
@@ -130,13 +131,17 @@ private:
         user.setPrestige(arena->prestige);
         post("SETUSERATTR_NOTE");
         UserDataEx& ex = *user.ex;
-        std::tie(ex.arenaRankRewardReached, ex.arenaRankRewardTaken, ex.arenaPrize2State, ex.arenaPrize3State, ex.arenaPrize4State) =
-            std::tuple_cat(arena->counters);
+        std::tie(ex.arenaRankRewardReached,
+                 ex.arenaRankRewardTaken,
+                 ex.arenaPrize2State,
+                 ex.arenaPrize3State,
+                 ex.arenaPrize4State) = std::tuple_cat(arena->counters);
 
         std::vector<Node*> entries;
         firstOpponent = nullptr;
         for (const user_arena_rank_info_t& hero : arena->opponents) {
-            ChallengeEntry* const entry = hero.user_id ? ChallengeEntry::of(hero, {this, &CCBSportsLayer::onFight}) : nullptr;
+            ChallengeEntry* const entry =
+                hero.user_id ? ChallengeEntry::of(hero, {this, &CCBSportsLayer::onFight}) : nullptr;
             if (!entry) break;
             entries.push_back(entry);
             if (hero.user_id == user.userId) ownRank = int(hero.rank);
@@ -149,12 +154,14 @@ private:
         lblAwardPower->text = std::to_string(LIB_FORMULA::get_arena_rank_prize(ownRank));
 
         // The hand may have come before the list did.
-        if (TutorialManager::getInstance()->isCurTutorial(lesson, challengeHint, true)) onShowTutorial(lesson, challengeHint);
+        if (TutorialManager::getInstance()->isCurTutorial(lesson, challengeHint, true))
+            onShowTutorial(lesson, challengeHint);
     }
 
     void onFight(Node* button) {
         if (user.getEnery() < ArenaRules::energyPerDuel)
-            return CCBGetGuideLayer::showGetGuideLayer(GuideType::energy, LocalLanguage::getLocalString("mission_tip10"));
+            return CCBGetGuideLayer::showGetGuideLayer(GuideType::energy,
+                                                       LocalLanguage::getLocalString("mission_tip10"));
 
         endLesson();
         if (!RaidManager::sharedInstance()->canRaid()) return;
@@ -176,7 +183,8 @@ private:
         constexpr int glowTag = 1001;
         if (!lit) return button->removeChildByTag(glowTag);
         if (button->getChildByTag(glowTag)) return;
-        Sprite* const glow = EffectResource::spriteWithEffect({.id = 19, .loop = true, .removeWhenDone = false});
+        Sprite* const glow =
+            EffectResource::spriteWithEffect({.id = 19, .loop = true, .removeWhenDone = false});
         if (!place(button, glow, button->getContentSize().centre())) return;
         glow->tag = glowTag;
         glow->scaleX = 1.3f * button->getContentSize().width / glow->getContentSize().width;
@@ -184,8 +192,11 @@ private:
 
     void showAwardState() {
         const UserDataEx& ex = *user.ex;
-        const int ranksWaiting = ex.arenaRankRewardReached & ~ex.arenaRankRewardTaken & ((1 << ArenaRules::rewardedRanks.size()) - 1);
-        setGlow(btnAward, ranksWaiting || ex.arenaPrize2State > 0 || ex.arenaPrize3State > 0 || ex.arenaPrize4State > 0);
+        const int ranksWaiting = ex.arenaRankRewardReached & ~ex.arenaRankRewardTaken &
+                                 ((1 << ArenaRules::rewardedRanks.size()) - 1);
+        setGlow(btnAward,
+                ranksWaiting || ex.arenaPrize2State > 0 || ex.arenaPrize3State > 0 ||
+                    ex.arenaPrize4State > 0);
     }
 
     // As he comes in; the first two places are enough to put it out.
@@ -230,7 +241,9 @@ private:
         return firstOpponent;
     }
 
-    static void endLesson() { TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, challengeHint, true); }
+    static void endLesson() {
+        TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, challengeHint, true);
+    }
 
     UserData& user = *UserData::sharedInstance();
     OnlineManager& online = *OnlineManager::sharedManager();

@@ -24,7 +24,8 @@ void CCBWorShipLayer::showPodium(const cli_user_get_worship_info_out* state) {
     for (int place = 1; place <= Figure.size(); ++place) {
         const user_arena_rank_info_t& hero = state->players[place - 1];
         LblName[place]->text = fitToShow(hero.nick);
-        Figure[place]->setPicture(formatText("CCBLoginResource/role_%d_normal.png", knownRole(hero.head_icon)));
+        Figure[place]->setPicture(
+            formatText("CCBLoginResource/role_%d_normal.png", knownRole(hero.head_icon)));
         Figure[place]->visible = btnWorship[place]->enabled = hero.user_id != 0;
         if (state->worship_flags >> (place - 1) & 1) markWorshipped(place);
     }
@@ -35,7 +36,8 @@ void CCBWorShipLayer::onWorShip(Node* button) {
     const int place = button->tag;
     const auto done = [place](CCBWorShipLayer* popup) {
         popup->markWorshipped(place);
-        if (std::ranges::none_of(popup->btnWorship, [](const Node* one) { return one->visible; })) popup->onAllWorshipped();
+        if (std::ranges::none_of(popup->btnWorship, [](const Node* one) { return one->visible; }))
+            popup->onAllWorshipped();
     };
     worshipping.send([&] { return OnlineManager::sharedManager()->userWorshipTop(place); }, {this, done});
 }

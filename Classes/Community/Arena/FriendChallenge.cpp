@@ -41,7 +41,9 @@ void CCBQQFriendChallengeFrame::loadLayer() {
     showFramedHead(myIcon, myIconBg, user.userId, user.hero->roleId);
 }
 
-void CCBQQFriendChallengeFrame::ask() { OnlineManager::sharedManager()->userStartFriendFight(friendId, friendId); }
+void CCBQQFriendChallengeFrame::ask() {
+    OnlineManager::sharedManager()->userStartFriendFight(friendId, friendId);
+}
 
 void CCBQQFriendChallengeFrame::beginDuel(const Payload& news) {
     const auto* const reply = news.as<cli_user_start_arena_battle_out>();

@@ -4,6 +4,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Global.h"
 #include "Network/Commands.h"
+#include "Utility/byte_array.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 

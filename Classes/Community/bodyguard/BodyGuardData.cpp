@@ -19,7 +19,8 @@ BodyGuardData::BodyGuardData() { TimerManager::getInstance()->addTimerDelegate(t
 void BodyGuardData::setHorse(List<escort_info> caravans) {
     std::ranges::stable_sort(caravans, {}, &escort_info::seconds_left);
     horses.clear();
-    for (const escort_info& caravan : caravans) horses.emplace_back(new BodyguardHorseData(caravan, int(horses.size())));
+    for (const escort_info& caravan : caravans)
+        horses.emplace_back(new BodyguardHorseData(caravan, int(horses.size())));
 }
 
 void BodyGuardData::increaseHorse(const List<escort_info>& caravans) {

@@ -1,5 +1,5 @@
-// The game's picture of the caravan road. It is counted down also while no window shows it, and so outlasts an
-// interception's battle. It posts:
+// The game's picture of the caravan road. It is counted down also while no window shows it, and so outlasts
+// an interception's battle. It posts:
 //
 //     "LAYER_ADD_HORSE_NOTE"       with the BodyguardHorseData, unless the whole road was replaced
 //     "LAYER_REMOVE_HORSE_NOTE"    with the owner's id, when a caravan has arrived

@@ -33,9 +33,11 @@ public:
         setPicture(caravanPicture(info.quality));
 
         const Size size = getContentSize();
-        addOutlinedLabel(this, fitToShow(info.nick), 18, size.at({0.68f, 0.86f}), isOwn() ? Colors::title : Colors::white);
+        addOutlinedLabel(
+            this, fitToShow(info.nick), 18, size.at({0.68f, 0.86f}), isOwn() ? Colors::title : Colors::white);
         if (isOwn()) place(this, Sprite::create(caravanGlow(info.quality)), size.centre())->setZOrder(-1);
-        if (Sprite* const dust = place(this, Sprite::create("Bodyguard/bodyguard_smoke.png"), {size.width / 2, -10}, Anchor::bottom))
+        if (Sprite* const dust = place(
+                this, Sprite::create("Bodyguard/bodyguard_smoke.png"), {size.width / 2, -10}, Anchor::bottom))
             dust->runAction(Act::forever(Act::sequence({Act::fadeTo(0.5, 120), Act::fadeTo(0.5, 225)})));
     }
 
@@ -86,11 +88,14 @@ private:
 
         constexpr float tileWidth = 1024, pointsPerSecond = 120;
         sprBg->setScale(getContentSize().height / sprBg->getContentSize().height);
-        Strip->runAction(Act::forever(Act::sequence({Act::moveBy(tileWidth / pointsPerSecond, {-tileWidth, 0}), Act::place({})})));
+        Strip->runAction(Act::forever(
+            Act::sequence({Act::moveBy(tileWidth / pointsPerSecond, {-tileWidth, 0}), Act::place({})})));
 
         if (std::exchange(BodyGuardData::sharedInstance()->returnsFromBattle, false)) {
             online.userEscortExistsGift();
-            schedule(this, &CCBBodyGuardLayer::showRoad, after(1)); // by then the road has caught up with the battle
+            schedule(this,
+                     &CCBBodyGuardLayer::showRoad,
+                     after(1)); // by then the road has caught up with the battle
         } else {
             onRefresh();
         }
@@ -114,7 +119,8 @@ private:
         escortsDone = escorts;
         interceptionsDone = interceptions;
         lblBodyguard->text = formatText("%d/%d", escortsADay - std::min(escorts, escortsADay), escortsADay);
-        lblIntercept->text = formatText("%d/%d", interceptionsADay - std::min(interceptions, interceptionsADay), interceptionsADay);
+        lblIntercept->text = formatText(
+            "%d/%d", interceptionsADay - std::min(interceptions, interceptionsADay), interceptionsADay);
     }
 
     void showRoad() {
@@ -162,7 +168,8 @@ private:
     }
 
     void onFilter() {
-        for (BodyguardHorse* horse : caravans()) horse->visible = horse->isEnemy() || !EnemiesOnly->getTurnOn();
+        for (BodyguardHorse* horse : caravans())
+            horse->visible = horse->isEnemy() || !EnemiesOnly->getTurnOn();
     }
 
     void onCaravan(Node* horse) {
@@ -178,7 +185,8 @@ private:
             choice = addChild(CCBBodyguardInfoLayer::create());
             tutorial->trySkipShowStepAndFinish(escortLesson, 1, true);
         } else {
-            QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("txt_arena_nochance_for_sliver"));
+            QzTopLayer::getInstance()->ShowTip(
+                LocalLanguage::getLocalString("txt_arena_nochance_for_sliver"));
             tutorial->trySkipStepAndFinish(escortLesson);
         }
     }
@@ -196,7 +204,8 @@ private:
         if (!own) return;
 
         const u32 seconds = own->data->info.seconds_left;
-        if (seconds < 24 * 60 * 60) lblTime->text = formatText("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
+        if (seconds < 24 * 60 * 60)
+            lblTime->text = formatText("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
         Load->show(user.hero->getLV(), own->data->info.quality, ownLosses);
     }
 

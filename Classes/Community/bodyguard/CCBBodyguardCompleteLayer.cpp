@@ -11,7 +11,8 @@
 
 namespace {
 
-class CCBBodyguardCompleteLayer : public LayoutPanel<CCBBodyguardCompleteLayer, GrayLayer>, public RewardResultPopup {
+class CCBBodyguardCompleteLayer : public LayoutPanel<CCBBodyguardCompleteLayer, GrayLayer>,
+                                  public RewardResultPopup {
 public:
     static constexpr auto layoutFile = "Bodyguard/CCBBodyguardCompleteLayer.ccbi";
 

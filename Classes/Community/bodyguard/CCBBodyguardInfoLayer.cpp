@@ -31,8 +31,9 @@ void CCBBodyguardInfoLayer::showCaravan(u32 drawn, u32 rerollsDone) {
     using namespace EscortRules;
     quality = drawn;
     rerolls = rerollsDone;
-    lblTip->text = rerolls < freeRerolls ? formatLocalString("txt_new_bodyguard_free_flush", freeRerolls - rerolls)
-                                         : formatLocalString("txt_new_bodyguard_flush_sliver", goldForReroll(rerolls));
+    lblTip->text = rerolls < freeRerolls
+                       ? formatLocalString("txt_new_bodyguard_free_flush", freeRerolls - rerolls)
+                       : formatLocalString("txt_new_bodyguard_flush_sliver", goldForReroll(rerolls));
     Load->show(UserData::sharedInstance()->hero->getLV(), quality);
 
     Glow->visible = quality >= 1 && quality <= bestQuality;
@@ -88,8 +89,10 @@ void CCBBodyguardInfoLayer::onBegin() {
 
 void CCBBodyguardInfoLayer::onStarted() {
     const UserData& user = *UserData::sharedInstance();
-    BodyGuardData::sharedInstance()->addHorse(
-        {.user_id = user.userId, .nick = user.nickname, .quality = quality, .seconds_left = EscortRules::roadSeconds});
+    BodyGuardData::sharedInstance()->addHorse({.user_id = user.userId,
+                                               .nick = user.nickname,
+                                               .quality = quality,
+                                               .seconds_left = EscortRules::roadSeconds});
     post("LAYER_ESCORT_NOTE", int(quality));
     onClose();
 }

@@ -11,7 +11,7 @@ public:
     static constexpr auto layoutFile = "Bodyguard/CCBBodyguardInfoLayer.ccbi";
 
     enum Hint { rerollHint = 2, startHint }; // sub-steps of the lesson
-    Node* guide(int hint);                   // answers its button; until that is pressed the other is disabled
+    Node* guide(int hint); // answers its button; until that is pressed the other is disabled
 
 private:
     CCB_NUMBERED(ControlButton, btnHorse, 1, 5) // tagged with their qualities

@@ -37,7 +37,9 @@ std::string escortAccount(const user_escort_file_info_t& report) {
 
     const bool isOwnDeed = report.kind == hasIntercepted;
     const std::string other = fitToShow(report.nick);
-    if (report.taken == 0) return formatLocalString(isOwnDeed ? "str_escort_report_failed" : "str_escort_report_defended", other, caravan);
+    if (report.taken == 0)
+        return formatLocalString(
+            isOwnDeed ? "str_escort_report_failed" : "str_escort_report_defended", other, caravan);
 
     item_unit_t loot = EscortRules::loadOf(level, report.quality).goods(report.taken);
     loot.count = std::min(loot.count, 1u);

@@ -7,13 +7,18 @@ CCB_KIND(CaravanLoad)
 
 static u32 shownQuality(u32 quality) { return std::clamp(quality, 1u, EscortRules::bestQuality); }
 
-std::string caravanPicture(u32 quality) { return formatText("Bodyguard/bodyguard_horse_%d.png", shownQuality(quality)); }
+std::string caravanPicture(u32 quality) {
+    return formatText("Bodyguard/bodyguard_horse_%d.png", shownQuality(quality));
+}
 
-std::string caravanGlow(u32 quality) { return formatText("Bodyguard/bodyguard_horse_light%d.png", shownQuality(quality)); }
+std::string caravanGlow(u32 quality) {
+    return formatText("Bodyguard/bodyguard_horse_light%d.png", shownQuality(quality));
+}
 
 const std::string& caravanName(u32 quality) {
     constexpr const char* colours[] = {"white", "green", "blue", "purple", "orange"};
-    return LocalLanguage::getLocalString(formatText("txt_new_bodyguard_%s_car", colours[shownQuality(quality) - 1]));
+    return LocalLanguage::getLocalString(
+        formatText("txt_new_bodyguard_%s_car", colours[shownQuality(quality) - 1]));
 }
 
 void CaravanLoad::show(u32 heroLevel, u32 quality, u32 taken) {

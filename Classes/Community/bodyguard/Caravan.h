@@ -13,7 +13,8 @@ std::string caravanPicture(u32 quality);
 std::string caravanGlow(u32 quality);
 const std::string& caravanName(u32 quality);
 
-// Silver, boxes and keys side by side; what has been robbed stands in red behind them. Layouts can contain it.
+// Silver, boxes and keys side by side; what has been robbed stands in red behind them. Layouts can contain
+// it.
 class CaravanLoad : public LayoutPanel<CaravanLoad, Node> {
 public:
     static constexpr auto layoutFile = "Bodyguard/CaravanLoad.ccbi";

@@ -52,7 +52,8 @@ class InterceptResultLayer : public PanelBase<GrayLayer> {
     }
 };
 
-class CCBInterceptWinLayer : public LayoutPanel<CCBInterceptWinLayer, InterceptResultLayer>, public InterceptWinPopup {
+class CCBInterceptWinLayer : public LayoutPanel<CCBInterceptWinLayer, InterceptResultLayer>,
+                             public InterceptWinPopup {
 public:
     static constexpr auto layoutFile = "Bodyguard/CCBInterceptWinLayer.ccbi";
 
@@ -62,7 +63,8 @@ private:
     CCB_NODES(ItemView, sprGet)
 };
 
-class CCBInterceptLoseLayer : public LayoutPanel<CCBInterceptLoseLayer, InterceptResultLayer>, public InterceptLosePopup {
+class CCBInterceptLoseLayer : public LayoutPanel<CCBInterceptLoseLayer, InterceptResultLayer>,
+                              public InterceptLosePopup {
 public:
     static constexpr auto layoutFile = "Bodyguard/CCBInterceptLoseLayer.ccbi";
 

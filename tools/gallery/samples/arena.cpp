@@ -1,8 +1,8 @@
 // The arena and the rankings.
 
+#include "Network/Messages/Arena.h"
 #include "BattleScene/ResultPopups.h"
 #include "Community/Arena/FriendChallenge.h"
-#include "Network/Messages/Arena.h"
 #include "Network/Messages/Friend.h"
 #include "UserData.h"
 #include "Utility/ArenaRules.h"
@@ -12,7 +12,14 @@ static constexpr u32 arenaSampleNow = 1'800'000'000;
 
 // The sample player stands sixth.
 template <std::size_t count> static std::array<user_arena_rank_info_t, count> sampleLadder() {
-    constexpr const char* names[] = {"Cloud Sage", "Mad Monk Ji", "Lady Frost", "Dragon Jin", "Old Pine", "Lin Yun", "Moon Chang", "Silver Luo"};
+    constexpr const char* names[] = {"Cloud Sage",
+                                     "Mad Monk Ji",
+                                     "Lady Frost",
+                                     "Dragon Jin",
+                                     "Old Pine",
+                                     "Lin Yun",
+                                     "Moon Chang",
+                                     "Silver Luo"};
     std::array<user_arena_rank_info_t, count> ladder{};
     for (u32 i = 0; i < std::min(count, std::size(names)); ++i)
         ladder[i] = {.rank = i + 1,
@@ -26,7 +33,9 @@ template <std::size_t count> static std::array<user_arena_rank_info_t, count> sa
     return ladder;
 }
 
-static Node* openArenaPanel(SampleStage& stage, const char* name) { return stage.show(CCBDefine::createCCBNode(name)); }
+static Node* openArenaPanel(SampleStage& stage, const char* name) {
+    return stage.show(CCBDefine::createCCBNode(name));
+}
 
 SAMPLE(CCBSportsLayer) {
     stage.answer(Cmd::getArena, {.prestige = 310, .counters = {0, 0, 1}, .opponents = sampleLadder<6>()});
@@ -63,7 +72,8 @@ SAMPLE(CCBWorShipLayer) {
 SAMPLE(CCBRankLayer) {
     cli_user_rank_info_out ranking = {.value_a = RankKind::fightPoints};
     for (const auto& hero : sampleLadder<8>())
-        ranking.ranks.push_back({hero.rank, hero.user_id, u16(hero.head_icon), u16(hero.level), hero.nick, 0, hero.fight_point});
+        ranking.ranks.push_back(
+            {hero.rank, hero.user_id, u16(hero.head_icon), u16(hero.level), hero.nick, 0, hero.fight_point});
     stage.answer(Cmd::getRanking, ranking);
     openArenaPanel(stage, "CCBRankLayer");
 }
@@ -90,12 +100,19 @@ SAMPLE(CCBRankNoticeLayer) {
     UserDataEx::shareInstance()->serverTime = arenaSampleNow;
     cli_get_friend_msg_list_out list = {.collected_today = 3};
     for (const auto& hero : sampleLadder<4>())
-        list.messages.push_back({u8(hero.rank - 1), 2, hero.user_id, arenaSampleNow - 70'000 * hero.rank, u8(hero.head_icon), hero.nick});
+        list.messages.push_back({u8(hero.rank - 1),
+                                 2,
+                                 hero.user_id,
+                                 arenaSampleNow - 70'000 * hero.rank,
+                                 u8(hero.head_icon),
+                                 hero.nick});
     stage.answer(Cmd::getFriendMessages, list);
     openArenaPanel(stage, "CCBRankNoticeLayer");
 }
 
-SAMPLE(CCBQQFriendChallengeFrame) { CCBQQFriendChallengeFrame::open(stage.scene, {.role = 1, .name = "Lady Frost"}); }
+SAMPLE(CCBQQFriendChallengeFrame) {
+    CCBQQFriendChallengeFrame::open(stage.scene, {.role = 1, .name = "Lady Frost"});
+}
 
 static void showChallengeResult(SampleStage& stage, const char* name, u32 power) {
     dynamic_cast<FriendChallengePopup&>(*openArenaPanel(stage, name)).setReward({3, power});

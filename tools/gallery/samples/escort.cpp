@@ -6,7 +6,8 @@
 #include "UserData.h"
 #include "tools/gallery/SampleStage.h"
 
-template <class Popup = Node> static Popup& openEscortPanel(SampleStage& stage, const char* name, const char* layout = "") {
+template <class Popup = Node>
+static Popup& openEscortPanel(SampleStage& stage, const char* name, const char* layout = "") {
     return dynamic_cast<Popup&>(*stage.show(CCBDefine::createCCBNode(name, layout)));
 }
 
@@ -17,9 +18,11 @@ static void fillRoad(SampleStage& stage, u32 ownLosses) {
     stage.step(0.1);
 
     u32 n = 0;
-    for (const char* name : {"Old Pine", "Shy Mei", "Iron Niu", "Jade Wan", "Red Zhao", "Snow Bai", "Lone Goose", "Swift Yan"}) {
+    for (const char* name :
+         {"Old Pine", "Shy Mei", "Iron Niu", "Jade Wan", "Red Zhao", "Snow Bai", "Lone Goose", "Swift Yan"}) {
         ++n;
-        BodyGuardData::sharedInstance()->addHorse({.user_id = n, .nick = name, .quality = 1 + n * 2 % 5, .seconds_left = 66 * n});
+        BodyGuardData::sharedInstance()->addHorse(
+            {.user_id = n, .nick = name, .quality = 1 + n * 2 % 5, .seconds_left = 66 * n});
     }
 }
 
@@ -28,7 +31,8 @@ SAMPLE(CCBBodyGuardLayer) { fillRoad(stage, 0); }
 SAMPLE(EscortUnderWay) {
     fillRoad(stage, 0x000101);
     const UserData& user = *UserData::sharedInstance();
-    BodyGuardData::sharedInstance()->addHorse({.user_id = user.userId, .nick = user.nickname, .quality = 4, .seconds_left = 372});
+    BodyGuardData::sharedInstance()->addHorse(
+        {.user_id = user.userId, .nick = user.nickname, .quality = 4, .seconds_left = 372});
 }
 
 SAMPLE(CCBBodyguardInfoLayer) {
@@ -37,7 +41,8 @@ SAMPLE(CCBBodyguardInfoLayer) {
 }
 
 SAMPLE(CCBBodyguardPlayerLayer) {
-    stage.answer(Cmd::getEscortOwner, {.level = 43, .nick = "Snow Bai", .fight_point = 48'210, .quality = 5, .taken = 0x010001});
+    stage.answer(Cmd::getEscortOwner,
+                 {.level = 43, .nick = "Snow Bai", .fight_point = 48'210, .quality = 5, .taken = 0x010001});
     stage.show(CCBBodyguardPlayerLayer::create())->getUserInfo(7, 0);
 }
 
@@ -58,12 +63,16 @@ SAMPLE(CCBBodyguardCompleteLayer) {
 }
 
 SAMPLE(ArenaDuelWon) {
-    openEscortPanel<RewardResultPopup>(stage, "CCBBodyguardCompleteLayer", "CCBSportsResource/CCBCompleteLayer.ccbi")
+    openEscortPanel<RewardResultPopup>(
+        stage, "CCBBodyguardCompleteLayer", "CCBSportsResource/CCBCompleteLayer.ccbi")
         .setAward(RewardResultPopup::wonTitle, {{6, 40}, {1, 720}});
 }
 
-SAMPLE(CCBInterceptWinLayer) { openEscortPanel<InterceptWinPopup>(stage, "CCBInterceptWinLayer").setLoot({10096, 1}); }
+SAMPLE(CCBInterceptWinLayer) {
+    openEscortPanel<InterceptWinPopup>(stage, "CCBInterceptWinLayer").setLoot({10096, 1});
+}
 
 SAMPLE(CCBInterceptLoseLayer) {
-    openEscortPanel<InterceptLosePopup>(stage, "CCBInterceptLoseLayer").setDescription("Snow Bai has beaten you off.");
+    openEscortPanel<InterceptLosePopup>(stage, "CCBInterceptLoseLayer")
+        .setDescription("Snow Bai has beaten you off.");
 }
