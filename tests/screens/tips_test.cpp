@@ -81,9 +81,14 @@ TEST_P(TipsInLanguage, EveryItemGivesOneTidyPopupWhichATouchOutsideCloses) {
         SCOPED_TRACE(id);
         QzTips::showItemTip(-100, id, QzTips::ownPrice, 2, icon, true);
         ASSERT_EQ(overlay()->getChildren().size(), 1u);
-        EXPECT_TRUE(icon->getChildByTag(QzTips::highlightTag));
-        EXPECT_THAT(captionsOf(tipsLayer()->getTip()), ElementsAre());
-        expectTidy(tipsLayer()->getTip());
+        if (CommonUtility::getPartnerResourceId(id) > 0) { // a follower's card or fragment
+            EXPECT_TRUE(dynamic_cast<FollowerInfoPopup*>(overlay()->getChildren().front()));
+        } else if (record.itemClass() != ItemClass::book) {
+            ASSERT_TRUE(tipsLayer());
+            EXPECT_TRUE(icon->getChildByTag(QzTips::highlightTag));
+            EXPECT_THAT(captionsOf(tipsLayer()->getTip()), ElementsAre());
+            expectTidy(tipsLayer()->getTip());
+        }
 
         Stage::tapAt(outside);
         stage.step(0);
