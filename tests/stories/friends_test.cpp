@@ -4,7 +4,6 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Friend/FriendInfoLayer.h"
 #include "Community/SubLayerManager.h"
-#include "Controlls/LayoutPanel.h"
 #include "Global.h"
 #include "Network/ChatLines.h"
 #include "Network/Messages/All.h"
@@ -54,10 +53,6 @@ struct Company : LaunchedGame {
             found = *Server::findBy(world.roles, &Server::Role::nickname, name);
         });
         return found;
-    }
-
-    void showStrip() {
-        if (!player.find("BtnChat")) player.show(CCBDefine::createCCBNode("MicroChatControl"));
     }
 
     int timesShown(const std::string& text) { return std::ranges::count(player.texts(), text); }
@@ -126,7 +121,6 @@ TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
 
 TEST_F(Company, TwoPlayersMeetInTheChat) {
     enterTown(Server::makeVeteran);
-    showStrip();
     SecondPlayer mei(server, "Mei");
     mei.ask(Cmd::chat, {.channel = worldChannel, .text = "Good morning"});
     settle();
