@@ -10,6 +10,7 @@
 #include "Community/FindRoadControl.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
+#include "Community/Recharge/RechargeManger.h"
 #include "Community/StartServer/ServerStartJudgeNode.h"
 #include "Community/bodyguard/BodyGuardData.h"
 #include "Controlls/OverlayHooks.h"
@@ -105,6 +106,7 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     };
     hooks.addHorse = [](const escort_info& caravan) { BodyGuardData::sharedInstance()->addHorse(caravan); };
 
+    hooks.resetRecharge = [](u32 seconds) { RechargeManger::sharedInstance()->reset(seconds); };
     hooks.clearPlatformFriends = [] { Global::QQFriendInfoArr.clear(); };
 }
 

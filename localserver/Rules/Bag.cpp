@@ -57,13 +57,23 @@ countItems(World&, Role& role, const cli_user_get_item_list_count_in& request) {
     return reply;
 }
 
+// With too few keys a chest takes none. Gold opens one or ten.
+void letGoldStandInForKeys(Role& role, u32 chestId, u32 count, SwapItem_t& recipe) {
+    const GameData::BoxPrice price = GameData::getOpenBoxNeedGold(chestId);
+    const u32 keyId = chestId + 1;
+    if (price.one == 0 || role.count(keyId) >= count || (count != 1 && count != 10)) return;
+    role.take(ItemId::gold, count == 1 ? price.one : price.ten);
+    std::erase_if(recipe.itemsIn, [=](const item_unit_t& taken) { return taken.item_id == keyId; });
+}
+
 cli_user_use_item_out useItem(World& world, Role& role, const cli_user_use_item_in& request) {
     requireAmount(request.count);
     const item& thing = required(GameData::getItem(request.item_id), Error::badData);
     require(thing.used, Error::badData);
     role.requireLevel(thing.level);
 
-    const SwapItem_t& recipe = required(GameData::getSwapItem(thing.effect), Error::badData);
+    SwapItem_t recipe = required(GameData::getSwapItem(thing.effect), Error::badData);
+    letGoldStandInForKeys(role, thing.item_id, request.count, recipe);
     if (!findBy(recipe.itemsIn, &item_unit_t::item_id, thing.item_id))
         role.take(thing.item_id, request.count);
     return {.used_item_id = thing.item_id, .gains = exchange(world, role, recipe, request.count)};

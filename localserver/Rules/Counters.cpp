@@ -1,5 +1,6 @@
 // The counters that repeat a word of the login, and the first bonus. The game takes each of these over, so
 // they must tell the same.
+#include "Utility/CommerceRules.h"
 #include "localserver/Rules/Claims.h"
 
 namespace Server {
@@ -13,7 +14,9 @@ Counter secondRecharge(World&, Role& role) {
     return {.value = kept.second_recharge_state, .value_b = kept.second_recharge_value};
 }
 
-Counter triplesUsed(World&, Role& role) { return {.value = role.progress.recharge_flags >> 24}; }
+Counter triplesUsed(World&, Role& role) {
+    return {.value = role.progress.recharge_flags & CommerceRules::tripleBits};
+}
 
 Counter energyPurchases(World&, Role& role) {
     const u32 purchases = role.progress.extension.energy_purchases;

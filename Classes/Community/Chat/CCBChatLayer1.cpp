@@ -6,6 +6,7 @@
 #include "Community/Control/RelateTips.h"
 #include "Community/Friend/FriendPopups.h"
 #include "Community/Friend/RelatePopups.h"
+#include "Community/Group/CCBGroupDetail.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzMessageBox.h"
@@ -61,6 +62,7 @@ private:
     CCB_OBSERVE("UNION_MESSAGE_UPDATE", unionMessageUpdate)
     CCB_OBSERVE(ChatRequest::withFriend, chatWithFriend)
     CCB_OBSERVE(ChatRequest::mention, cmtMapFriendMessageCb)
+    CCB_OBSERVE("JOIN_TEAM", joinTeamSucc)
     CCB_OBSERVE("UNOIN_APPLY_NOTIFY", unionApplyResults)
 
     void loadLayer() override {
@@ -218,6 +220,11 @@ private:
 
     void onEnterClick(const messageBody& invitation) {
         OnlineManager::sharedManager()->userJoinTeam(invitation.TargetID, invitation.Level);
+    }
+
+    void joinTeamSucc(const cli_user_join_team_out* team) {
+        if (!team || team->members.empty()) return;
+        if (auto* const room = addChild(CCBGroupDetail::create())) room->setContent(*team, getPrority() - 20);
     }
 
     void unionApplyResults() {

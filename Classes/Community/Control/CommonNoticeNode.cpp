@@ -20,7 +20,7 @@ namespace {
 
 constexpr int lastType = 201;
 constexpr int lastTypeKeptByServer = 7;
-constexpr int typesWithoutIcon[] = {6, 101};
+constexpr int typesWithoutIcon[] = {6, 7, 101};
 
 struct Meaning {
     int type;

@@ -5,6 +5,7 @@
 #include "Network/Replies.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
 #include "platform/TDInterface.h"
@@ -121,6 +122,7 @@ void OnlineManager::setGoldBalance(const gold_balance_t& gold) {
 
     if (gold.new_amt != 0) {
         countForTargets(ex, gold.new_amt);
+        setBit(ex.rechargeFlags, CommerceRules::hasPaid);
         const bool isFirst = gold.new_amt >= gold.save_amt;
         if (!isFirst && ex.secondRecharge == UserDataEx::prizeNotEarned)
             ex.secondRecharge = UserDataEx::prizeReady;

@@ -1,0 +1,172 @@
+// Three pages of the activity window: the gifts for the first payment, for the second, and for one each day.
+#include "Community/Control/ClaimRow.h"
+#include "Community/Control/ItemView.h"
+#include "Community/Control/PendingRequest.h"
+#include "Community/Control/QzTips.h"
+#include "Controlls/QzTopLayer.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
+#include "Utility/Bits.h"
+#include "Utility/CommerceRules.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/clock.h"
+#include "engine/settings.h"
+#include "engine/timers.h"
+
+using namespace CommerceRules;
+
+namespace {
+
+// What the three share: a gift, and the button that claims it.
+class RechargeGiftPage : public LayoutPanel<RechargeGiftPage, Node> {
+protected:
+    CCB_NODES(RewardSlots, Rewards)
+    CCB_NODES(ClaimButton, BtnGet)
+
+    static UserDataEx& ex() { return *UserDataEx::shareInstance(); }
+
+    virtual void refresh() = 0;
+    virtual void markClaimed() = 0;
+
+    void showState(bool claimed, bool earned) {
+        BtnGet->setState(claimStateOf(claimed, earned),
+                         LocalLanguage::getLocalString("tip_not_meet_requirement"));
+    }
+
+    void claim(u32 type, u32 id) { claiming.send(type, id, {this, &RechargeGiftPage::getBonusSucc}); }
+
+    // The sword's window goes by this setting too, and takes 0 for one that was never written.
+    static void prepareSwordSetting() {
+        const std::string key = formatText("flyswordkey_%d", UserData::sharedInstance()->userId);
+        if (Settings::getInt(key) == 0) Settings::setInt(key, -1);
+    }
+
+private:
+    CCB_OBSERVE("HAS_DAILY_NOTE", onNews)
+    CCB_OBSERVE("DAILY_RECHARGE_NOTE", onNews)
+
+    void onNews() { refresh(); }
+
+    void getBonusSucc(const PendingClaim::Reply& reply) {
+        markClaimed();
+        QzTopLayer::getInstance()->ShowTip(reply.items);
+        post("HAS_DAILY_NOTE");
+    }
+
+    PendingClaim claiming;
+};
+
+class CCBFirstRechargePanel : public LayoutPanel<CCBFirstRechargePanel, RechargeGiftPage> {
+public:
+    static constexpr auto layoutFile = "BonusNew/FirstRechargePanel.ccbi";
+
+private:
+    CCB_SELECTORS(onGet)
+
+    void loadLayer() override {
+        Rewards->showRecipe(firstGiftRecipe);
+        prepareSwordSetting();
+        refresh();
+    }
+
+    void refresh() override { showState(ex().hasRechargeFirstBonusGotYet(), ex().hasRechargeFirstBonus()); }
+    void onGet() { claim(giftType, firstGiftId); }
+
+    void markClaimed() override {
+        setBit(ex().rechargeFlags, firstGiftTaken);
+        post("RECHARGE_FIRST_BONUS_GET_NOTE");
+    }
+};
+
+class CCBSecondRechargePanel : public LayoutPanel<CCBSecondRechargePanel, RechargeGiftPage> {
+public:
+    static constexpr auto layoutFile = "BonusNew/SecondRechargePanel.ccbi";
+
+private:
+    CCB_NODES(ItemView, DoubledGold)
+    CCB_SELECTORS(onGet)
+
+    void loadLayer() override {
+        Rewards->showRecipe(secondGiftRecipe);
+        DoubledGold->onTap = {this, &Self::onGold};
+        DoubledGold->setItem(ItemId::gold);
+        prepareSwordSetting();
+        refresh();
+    }
+
+    bool isReady() const { return ex().secondRecharge == UserDataEx::prizeReady; }
+    void refresh() override { showState(ex().secondRecharge == UserDataEx::prizeClaimed, isReady()); }
+
+    // How much it is, only that payment tells.
+    void onGold(Node* icon) {
+        QzTips::showItemTip(
+            -100, ItemId::gold, QzTips::noPrice, isReady() ? ex().secondRechargeGold : 0, icon, true);
+    }
+
+    void onGet() { claim(PlatformBonusType::secondRecharge, 0); }
+
+    void markClaimed() override {
+        ex().secondRecharge = UserDataEx::prizeClaimed;
+        post("RECHARGE_FIRST_BONUS_GET_NOTE");
+    }
+};
+
+class CCBDailyRechargePanel : public LayoutPanel<CCBDailyRechargePanel, RechargeGiftPage> {
+public:
+    static constexpr auto layoutFile = "BonusNew/DailyRechargePanel.ccbi";
+
+private:
+    static constexpr int hour = 3600, day = 24 * hour;
+
+    CCB_NODES(RewardSlots, Tomorrow)
+    CCB_NODES(Label, countDownLabel)
+    CCB_NODES(Node, BtnPurchase)
+    CCB_SELECTORS(onGet)
+
+    void loadLayer() override {
+        const std::tm now = Clock::local(ex().serverTime);
+        Rewards->showRecipe(dailyGiftRecipe(now.tm_wday));
+        Tomorrow->showRecipe(dailyGiftRecipe(now.tm_wday + 1));
+        secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
+        showTime();
+        schedule(this, &Self::updateTimeDownLabel, every(1));
+        refresh();
+    }
+
+    void updateTimeDownLabel() {
+        if (--secondsLeft <= 0) secondsLeft = day;
+        showTime();
+    }
+
+    void showTime() {
+        using LocalLanguage::formatLocalString;
+        countDownLabel->text =
+            secondsLeft > hour
+                ? formatLocalString(
+                      "daily_recharge_time_down_hours", secondsLeft / hour, secondsLeft / 60 % 60)
+                : formatLocalString("daily_recharge_time_down_minutes", secondsLeft / 60, secondsLeft % 60);
+    }
+
+    void refresh() override {
+        const bool isClaimed = hasBit(ex().rechargeFlags, dailyGiftTaken),
+                   isEarned = hasBit(ex().rechargeFlags, paidToday);
+        showState(isClaimed, isEarned);
+        BtnGet->visible = isClaimed || isEarned;
+        BtnPurchase->visible = !BtnGet->visible;
+    }
+
+    void onGet() { claim(giftType, dailyGiftId); }
+
+    void markClaimed() override {
+        setBit(ex().rechargeFlags, dailyGiftTaken);
+        post("DAILY_RECHARGE_NOTE");
+    }
+
+    int secondsLeft = 0; // to midnight
+};
+
+} // namespace
+
+CCB_PANEL(CCBFirstRechargePanel)
+CCB_PANEL(CCBSecondRechargePanel)
+CCB_PANEL(CCBDailyRechargePanel)
