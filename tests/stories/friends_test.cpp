@@ -1,6 +1,7 @@
 // Friends and the chat, among the residents and with a second player.
 
 #include "Community/Chat/ChatLineView.h"
+#include "Community/CmtLayer/CmtMap.h"
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Friend/FriendInfoLayer.h"
 #include "Community/SubLayerManager.h"
@@ -55,6 +56,14 @@ struct Company : LaunchedGame {
         return found;
     }
 
+    // The residents' names also stand over their heads in the town.
+    bool seesInAPanel(const std::string& text) {
+        const Node* node = player.find(text);
+        if (!node) return false;
+        while (node && !dynamic_cast<const CmtMap*>(node)) node = node->getParent();
+        return !node;
+    }
+
     int timesShown(const std::string& text) { return std::ranges::count(player.texts(), text); }
 };
 
@@ -73,7 +82,7 @@ TEST_F(Company, ANewHeroFindsFriendsAmongTheResidents) {
     tap("Nearby");
     tap("Dragon Jin");
     tap("BtnAdd");
-    EXPECT_FALSE(player.sees("Dragon Jin")) << "he is a stranger no more";
+    EXPECT_FALSE(seesInAPanel("Dragon Jin")) << "he is a stranger no more";
 
     player.fillIn("BoxSearch", " Li ");
     tap("BtnSearch");
@@ -98,9 +107,9 @@ TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
     showProfile(han.user_id);
     OnlineManager::sharedManager()->userGetOtherUser(sage.user_id); // somebody else's question
     settle();
-    EXPECT_TRUE(player.sees("Loud Han"));
+    EXPECT_TRUE(seesInAPanel("Loud Han"));
     EXPECT_TRUE(player.sees(std::to_string(han.fightPoints())));
-    EXPECT_FALSE(player.sees("Cloud Sage"));
+    EXPECT_FALSE(seesInAPanel("Cloud Sage"));
 
     tap("Slot1");
     EXPECT_TRUE(player.seesPartly("Pine Blade"));
@@ -110,7 +119,7 @@ TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
     player.tap(Point{5, 5});
     player.tap(player.find("Followers")->getWorldBox().centre() + Point{0, 180});
     EXPECT_TRUE(player.sees(getLocalString("profile_helpers")));
-    EXPECT_FALSE(player.sees("Loud Han"));
+    EXPECT_FALSE(seesInAPanel("Loud Han"));
     tap("btnClose");
 
     showProfile(999);
