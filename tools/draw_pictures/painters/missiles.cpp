@@ -96,7 +96,8 @@ void whirl(Flight& now) {
 
 // Three of them, which keep pace with a boat.
 void cranes(Flight& now) {
-    for (const auto [at, size] : {std::pair{Point{40, -190}, 1.0}, {{-50, -150}, 0.8}, {{-84, -215}, 0.62}}) {
+    for (const auto& [at, size] :
+         {std::pair{Point{40, -190}, 1.0}, {{-50, -150}, 0.8}, {{-84, -215}, 0.62}}) {
         const double beat = wave(now.time + size * 2);
         const Canvas::Scope scope(now.canvas);
         now.canvas.place(at + Point{0, 3 * beat}, size);
