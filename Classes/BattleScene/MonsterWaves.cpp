@@ -63,7 +63,7 @@ void MonsterWaves::judgeCreateMonster() {
     if (isLastWave() || standing >= 2) return createFollowMonster();
 
     returning.clear();
-    world.monsters().stopReliving();
+    world.monsters().setFollowMonsterRelife(false);
     beginWave(currentWave + 1);
 }
 

@@ -83,9 +83,9 @@ void MonsterContainer::setMonsterBehitFly() const {
         if (isCombatant(monster->getUnitType())) monster->knockBack();
 }
 
-void MonsterContainer::stopReliving() const {
+void MonsterContainer::setFollowMonsterRelife(bool comeBack) const {
     for (AiUnitSprite* unit : units)
-        if (auto* const monster = dynamic_cast<MonsterSprite*>(unit)) monster->reLife = false;
+        if (auto* const monster = dynamic_cast<MonsterSprite*>(unit)) monster->reLife = comeBack;
 }
 
 AiUnitSprite* MonsterContainer::getLivingOfType(u32 type) const {

@@ -37,7 +37,7 @@ public:
     bool underComboSkill(const BattleUnitSprite& hero) const; // false when nobody is there to feel it
     void setMonsterDeath() const;
     void setMonsterBehitFly() const;
-    void stopReliving() const;
+    void setFollowMonsterRelife(bool comeBack) const; // of those on the map
 
     AiUnitSprite* getLivingOfType(u32 type) const; // the first, or null
     int getBornMonsterSum(u32 type) const;

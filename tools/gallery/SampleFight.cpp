@@ -105,22 +105,11 @@ private:
     Observer wave{"USER_ONEWAVE_NOTE", this, &Referee::onWave};
 };
 
-static void enter(const FightPlan& plan) {
-    GameManager* const game = GameManager::sharedInstance();
-    game->setSceneFactory(SceneType::battle, [](bool, int mission) { return BattleLayer::create(mission); });
-    game->setSceneFactory(SceneType::pvpBattle, [](bool, int) { return SportLayer::create(); });
-
-    if (plan.opponent) {
-        const Fighter opponent = plan.opponent->asFighter();
-        plan.hero.become();
-        enterDuel(BattleType::arena, opponent);
-        return;
-    }
-    plan.hero.become();
+static cli_user_battle_start_out startReplyFor(const FightPlan& plan) {
     cli_user_battle_start_out reply{.prizes_2 = plan.thiefPrizes};
     for (const itemDrop_t& limit : GameData::getBattleMission(plan.mission)->dropLimit)
         reply.prizes.push_back({limit.item_id, u32(limit.count)});
-    enterBattle(plan.mission, reply, plan.options);
+    return reply;
 }
 
 // The switch of scenes drops every sheet that nobody asks for in this frame, and reading them again would
@@ -135,13 +124,35 @@ static void keepSheets() {
         Pictures::loadSheet(sheet);
 }
 
-SampleFight::SampleFight(const FightPlan& plan) : plan(plan), referee(new Referee) {
+static BattleLayerBase* enter(const FightPlan& plan, const std::optional<Fighter>& opponent) {
+    GameManager* const game = GameManager::sharedInstance();
+    game->setSceneFactory(SceneType::battle, [](bool, int mission) { return BattleLayer::create(mission); });
+    game->setSceneFactory(SceneType::pvpBattle, [](bool, int) { return SportLayer::create(); });
+
+    if (opponent) enterDuel(BattleType::arena, *opponent);
+    else enterBattle(plan.mission, startReplyFor(plan), plan.options);
+    keepSheets();
+    return game->getBattleLayer<BattleLayerBase>();
+}
+
+static BattleLayerBase* putOn(Node& stage, const FightPlan& plan, const std::optional<Fighter>& opponent) {
+    if (opponent) {
+        SportLayer* const duel = stage.addChild(SportLayer::create());
+        duel->loadLayer(BattleType::arena, *opponent);
+        return duel;
+    }
+    BattleLayer* const mission = stage.addChild(BattleLayer::create(plan.mission));
+    mission->setConfig(startReplyFor(plan), plan.options);
+    return mission;
+}
+
+SampleFight::SampleFight(const FightPlan& plan, Node* stage) : plan(plan), referee(new Referee) {
     if (!Clock::isStopped()) Clock::stopAt(Clock::now());
     OnlineManager::sharedManager()->serverStandIn = [](u16, const std::any&) {};
 
-    enter(plan);
-    keepSheets();
-    battle = GameManager::sharedInstance()->getBattleLayer<BattleLayerBase>();
+    const std::optional<Fighter> opponent = plan.opponent ? std::optional(plan.opponent->asFighter()) : std::nullopt;
+    plan.hero.become();
+    battle = stage ? putOn(*stage, plan, opponent) : enter(plan, opponent);
     while (!layer().getHero()) Director::frame(frameSeconds);
 
     referee->world = &world();

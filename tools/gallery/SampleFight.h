@@ -13,6 +13,7 @@
 class BattleLayerBase;
 class BattleMapUnits;
 class HeroSprite;
+class Node;
 
 struct SampleHero {
     // What he was given at the start, with his skills at level 1; or what the story has paid for by his
@@ -57,7 +58,8 @@ public:
     static constexpr double frameSeconds = 1.0 / 60;
     static constexpr int tenMinutes = 36'000;
 
-    explicit SampleFight(const FightPlan& plan); // loaded, and just before its first frame
+    // Loaded, and just before its first frame. The gallery gives it a stage, in the place of its own scene.
+    explicit SampleFight(const FightPlan& plan, Node* stage = nullptr);
     ~SampleFight();
 
     BattleLayerBase& layer() const;

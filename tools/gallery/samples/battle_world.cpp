@@ -12,28 +12,28 @@ static void fightUntilHeHits(SampleFight& fight) {
 }
 
 SAMPLE(BattleComboSkillCutIn) {
-    SampleFight fight({301, {.job = 1, .level = 30}});
+    SampleFight fight({301, {.job = 1, .level = 30}}, stage.scene);
     fightUntilHeHits(fight);
     fight.stepUntil([&] { return fight.hero().comboSkillAttck(); });
     stage.settlingTime = 0.9;
 }
 
 SAMPLE(BattleComboSkillStrikes) {
-    SampleFight fight({301, {.job = 1, .level = 30}});
+    SampleFight fight({301, {.job = 1, .level = 30}}, stage.scene);
     fightUntilHeHits(fight);
     fight.stepUntil([&] { return fight.hero().comboSkillAttck(); });
     stage.settlingTime = 2.8;
 }
 
 SAMPLE(BattleAttackAreas) {
-    SampleFight fight({203, {.level = 14}});
+    SampleFight fight({203, {.level = 14}}, stage.scene);
     fightUntilHeHits(fight);
     fight.world().setAttacRectShow(true);
     stage.settlingTime = 0;
 }
 
 SAMPLE(BattleSpares) {
-    SampleFight fight({102, {.level = 2}});
+    SampleFight fight({102, {.level = 2}}, stage.scene);
     fightUntilHeHits(fight);
     fight.hero().setAutoFight(false);
 
