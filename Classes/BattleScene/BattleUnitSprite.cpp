@@ -407,9 +407,9 @@ void BattleUnitSprite::statueAttackBegin() {
         play(animate(windUp), &BattleUnitSprite::attackValid);
         return playAttackEffect(0);
     }
-    // The portrait does the wind-up in the body's place.
-    ComboSkillShow::playCutIn(look.id, animate(windUp));
-    play(Act::delay(ComboSkillShow::cutInSeconds), &BattleUnitSprite::attackValid);
+    ComboSkillShow::playCutIn(look.id);
+    play(Act::together({animate(windUp), Act::delay(ComboSkillShow::cutInSeconds)}),
+         &BattleUnitSprite::attackValid);
     playAttackEffect(1);
 }
 

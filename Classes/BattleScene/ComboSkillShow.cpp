@@ -41,18 +41,20 @@ template <class T> T* addToScene(T* node, int z) {
 
 } // namespace
 
-void ComboSkillShow::playCutIn(u32 job, Action* windUp) {
+void ComboSkillShow::playCutIn(u32 job) {
     Node* const show = addToScene(Node::create(), 18);
     show->runAction(Act::sequence({Act::delay(cutInSeconds), Act::removeSelf()}));
     show->addChild(new RacingStrip("di.png"));
     show->addChild(new RacingStrip(formatText("di%d.png", job)));
 
     const Point sweep{Global::_screen_width, 0};
-    Sprite* const portrait = place(
-        show, Sprite::create(formatText("hero%04d.png", job * 2000 - 299)), Global::_screen_middle + sweep);
+    Sprite* const portrait = place(show,
+                                   Sprite::create(formatText("hero%04d.png", job * 2000 - 299)),
+                                   Point{Global::_screen_middle.x, Global::_screen_height} + sweep,
+                                   Anchor::top);
     if (!portrait) return;
     portrait->setScale(2);
-    portrait->runAction(Act::together({Act::easeExponentialOut(Act::moveBy(1, -sweep)), windUp}));
+    portrait->runAction(Act::easeExponentialOut(Act::moveBy(1, -sweep)));
 }
 
 void ComboSkillShow::playFullScreen(u32 job, SkillCode skill, Callback<Node*> done) {

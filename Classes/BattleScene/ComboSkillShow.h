@@ -4,15 +4,14 @@
 #include "BattleScene/UnitKinds.h"
 #include "engine/callback.h"
 
-class Action;
 class Node;
 
 namespace ComboSkillShow {
 
 inline constexpr float cutInSeconds = 1.5f;
 
-// The hero's portrait, which plays `windUp`, sweeps in before two racing strips.
-void playCutIn(u32 job, Action* windUp);
+// The hero's portrait sweeps in before two racing strips.
+void playCutIn(u32 job);
 
 // Only the first hero's combo skill has a picture as large as the screen; for all else nothing happens.
 void playFullScreen(u32 job, SkillCode skill, Callback<Node*> done);

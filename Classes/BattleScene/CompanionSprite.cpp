@@ -8,6 +8,9 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/random.h"
 
+// They often stand on the very spot where the hero does, so each name has a line of its own above his.
+static constexpr float nameLine = 28;
+
 CompanionSprite::CompanionSprite(BattleMapUnits& world, const UnitBaseConf& record)
     : AiUnitSprite(world, record, AiManager::getPartnerAIPolicy) {}
 
@@ -49,6 +52,7 @@ PartnerSprite::PartnerSprite(BattleMapUnits& world, const UnitBaseConf& record, 
 
     const FollowerLabelColors colors = followerQualityColors(quality);
     Label* const label = addNameLabel(record.name);
+    label->position.y += nameLine;
     label->color = colors.text;
     label->outline = {2, Rgba::of(colors.outline)};
 }
@@ -84,7 +88,7 @@ FriendSprite* FriendSprite::create(BattleMapUnits& world, UnitBaseConf record, c
 FriendSprite::FriendSprite(BattleMapUnits& world, const UnitBaseConf& record, const SkillCodes& skills)
     : CompanionSprite(world, record), skills(skills) {
     opening = Opening::allBlows;
-    addNameLabel(LocalLanguage::getLocalString("str_battle_teammate"));
+    addNameLabel(LocalLanguage::getLocalString("str_battle_teammate"))->position.y += 2 * nameLine;
 }
 
 bool FriendSprite::fight(const BattleUnitSprite& enemy) {

@@ -150,7 +150,8 @@ SampleFight::SampleFight(const FightPlan& plan, Node* stage) : plan(plan), refer
     if (!Clock::isStopped()) Clock::stopAt(Clock::now());
     OnlineManager::sharedManager()->serverStandIn = [](u16, const std::any&) {};
 
-    const std::optional<Fighter> opponent = plan.opponent ? std::optional(plan.opponent->asFighter()) : std::nullopt;
+    const std::optional<Fighter> opponent =
+        plan.opponent ? std::optional(plan.opponent->asFighter()) : std::nullopt;
     plan.hero.become();
     battle = stage ? putOn(*stage, plan, opponent) : enter(plan, opponent);
     while (!layer().getHero()) Director::frame(frameSeconds);
