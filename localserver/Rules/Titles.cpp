@@ -3,6 +3,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
+#include "localserver/Rules/Arena.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 
@@ -32,7 +33,7 @@ bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& titl
     case fightPoints:
         return role.fightPoints() >= goal;
     case arenaRank:
-        return false;
+        return arenaRankOf(world, role) != 0 && arenaRankOf(world, role) <= goal;
     case towerFloor:
         return bestMission(role, MissionKind::tower) >= groundFloor + goal;
     case followers:
