@@ -1,6 +1,7 @@
 // A mission's battle. The game fights it, and is believed as far as the mission's limits go.
 #include "ResourcesManager/GameData.h"
 #include "Utility/MissionRules.h"
+#include "localserver/Rules/Boss.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"
 #include "localserver/Rules/Temple.h"
@@ -55,6 +56,7 @@ void append(List<item_unit_t>& items, const List<item_unit_t>& more) {
 cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_battle_start_in& request) {
     const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
     requireFights(role, mission, 1);
+    if (mission.missionType == MissionKind::guildWar) requireCityAttack(world, role);
     enlistFriend(role, mission, request);
 
     const cli_user_battle_start_out reply = {.value_a = mission.ID,
@@ -168,6 +170,7 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     if (report.result == lost && mission.missionType == MissionKind::temple) fallInTemple(role);
     if (report.result == won) {
         reply = settleVictory(world, role, mission, report, haulOf(report, role.fight.limits));
+        if (mission.missionType == MissionKind::guildWar) winCity(world, role, mission.ID);
         fillDial(world, role, mission);
         reply.prizes_2 = role.fight.dial;
         reply.value_a = role.fight.dial_price;

@@ -1,31 +1,411 @@
-// The great bosses. None is out.
+// The great bosses, and the guild war that calls up a guild's own. There is no calendar: a round begins when
+// somebody asks to enter, and what the clock has done to it is worked out before each request.
+#include "localserver/Rules/Boss.h"
+
 #include "Network/Messages/Boss.h"
-#include "localserver/Rules.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/UnitBaseConf.h"
+#include "Utility/Bits.h"
+#include "Utility/BossRules.h"
+#include "localserver/Rules/Claims.h"
+#include "localserver/Rules/Common.h"
+#include "localserver/Rules/Guild.h"
 
 namespace Server {
 
 namespace {
 
-// An empty reply would send the player to the boss's map.
-cli_user_check_world_boss_out checkBoss(World&, Role&, const cli_user_check_world_boss_in& request) {
-    return {.boss_kind = request.boss_kind, .ended = request.look_only, .closed = 1};
+using namespace BossRules;
+
+constexpr u32 fireLineSeconds = 10, roundSeconds = 600, restSeconds = 300;
+constexpr u32 harmPerFightPoint = 8; // of a quick result
+constexpr u32 quickResultsToKill = 20, quickResultsInAFullFight = 5;
+constexpr u32 harmPerSilver = 40, harmPerNerve = 800, harmPerPrestige = 8000;
+constexpr std::size_t ranksShown = 10;
+constexpr u32 worldBossMap = 99, guildBossMap = 100;
+constexpr u32 fullProgress = 100;
+
+RECORD(Attacker,
+       (u32, user_id),
+       (u32, harm),
+       (u32, silver),
+       (u32, nerve),
+       (u32, share), // of a resident: the harm that he does in a whole round
+       (u8, is_in_battle),
+       (u8, knows_the_end))
+
+RECORD(Round,
+       (u32, guild_id), // 0: the world's
+       (u32, opens),    // when the fire line falls
+       (u32, ended),    // 0 while it runs
+       (u32, max_hp),
+       (u32, hp),
+       (u32, attack),
+       (u32, defence),
+       (u32, killer_id),
+       (List<Attacker>, attackers)) // the most harmful first
+
+RECORD(Rounds, (List<Round>, latest)) // one for the world, and one for each guild that has called its boss
+const WorldState<Rounds> roundsOf("boss_rounds");
+
+RECORD(WarClaims, (u32, taken_today)) // a bit for each WarReward
+const RoleState<WarClaims> warClaimsOf("war_claims");
+
+u32 kindOf(const Round& round) { return round.guild_id == 0 ? BossKind::world : BossKind::guild; }
+u32 mapOf(const Round& round) { return round.guild_id == 0 ? worldBossMap : guildBossMap; }
+
+u32 hostOf(World& world, const Role& role, u32 kind) {
+    require(kind == BossKind::world || kind == BossKind::guild, Error::badData);
+    return kind == BossKind::world ? 0 : guildOf(world, role).id;
 }
 
-cli_user_get_world_boss_info_out getBoss(World&, Role&, const cli_user_get_world_boss_info_in& request) {
-    return {.boss_kind = request.boss_kind};
+Round* findRound(World& world, u32 guildId) {
+    return findBy(roundsOf(world).latest, &Round::guild_id, guildId);
 }
 
-cli_guild_wareve_state_out getGuildBoss(World&, Role&) {
-    constexpr u32 timeIsOver = 1;
-    return {.state = timeIsOver};
+Attacker* findAttacker(Round* round, u32 userId) {
+    return round ? findBy(round->attackers, &Attacker::user_id, userId) : nullptr;
 }
+
+// Ranks
+
+// 0 for one who has done no harm.
+u32 rankOf(const Round& round, u32 userId) {
+    const Attacker* const attacker = findBy(round.attackers, &Attacker::user_id, userId);
+    return attacker && attacker->harm > 0 ? attacker - round.attackers.data() + 1 : 0;
+}
+
+Text<32> nickOf(World& world, u32 userId) {
+    const Role* const role = world.findRole(userId);
+    return role ? role->nickname : Text<32>();
+}
+
+UList<simpl_rank_info_t> ranksOf(World& world, const Round& round, std::size_t most = ranksShown) {
+    UList<simpl_rank_info_t> ranks;
+    for (const Attacker& attacker : round.attackers)
+        if (attacker.harm > 0 && ranks.size() < most)
+            ranks.push_back({nickOf(world, attacker.user_id), attacker.harm});
+    return ranks;
+}
+
+Prize prizeOf(const Round& round, u32 userId) {
+    const u32 rank = rankOf(round, userId);
+    Prize prize = rank == 0 ? Prize{} : prizeOfRank(rank);
+    if (round.killer_id == userId) {
+        prize.silver += lastBlowPrize.silver;
+        prize.nerve += lastBlowPrize.nerve;
+    }
+    return prize;
+}
+
+// The course of a round
+
+u32 quickHarmOf(const Role& role) {
+    return std::clamp<u64>(u64(role.fightPoints()) * harmPerFightPoint, 1, INT32_MAX / quickResultsToKill);
+}
+
+// The residents who come take half its life between them, each by his level.
+void enlistResidents(World& world, Round& round) {
+    u64 levels = 0;
+    for (const Role& other : world.roles) {
+        const bool comes =
+            round.guild_id == 0 ? other.level() >= worldBossLevel : other.guild_id == round.guild_id;
+        if (!other.isResident() || !comes) continue;
+        round.attackers.push_back({.user_id = other.user_id, .share = other.level()});
+        levels += other.level();
+    }
+    for (Attacker& resident : round.attackers)
+        resident.share = u64(round.max_hp) / 2 * resident.share / levels;
+}
+
+// The boss is a match for the hero who has called it.
+Round& beginRound(World& world, const Role& caller, u32 guildId) {
+    constexpr u32 blowsThatFellHim = 60;
+    const UnitBaseConf hero = caller.unit();
+    const u32 life = quickHarmOf(caller) * quickResultsToKill;
+    Round round = {.guild_id = guildId,
+                   .opens = world.now() + fireLineSeconds,
+                   .max_hp = life,
+                   .hp = life,
+                   .attack = u32(std::max(hero.outDef, hero.inDef) + hero.maxHP / blowsThatFellHim),
+                   .defence = u32(std::min(hero.outAttack, hero.inAttack) / 5)};
+    enlistResidents(world, round);
+
+    eraseBy(roundsOf(world).latest, &Round::guild_id, guildId);
+    return roundsOf(world).latest.emplace_back(std::move(round));
+}
+
+// Answers the harm that counts: no more than the life that was left.
+u32 strike(Round& round, Attacker& attacker, u32 harm) {
+    harm = std::min(harm, round.hp);
+    round.hp -= harm;
+    attacker.harm += harm;
+    if (harm > 0 && round.hp == 0) round.killer_id = attacker.user_id;
+    return harm;
+}
+
+void sendPrize(World& world, const Round& round, Role& role) {
+    const Prize prize = prizeOf(round, role.user_id);
+    const std::size_t pushesBefore = world.pushes.size();
+    sendGiftBox(world,
+                role,
+                "For fighting the great boss",
+                {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}});
+
+    // On the boss's map the game counts this box by itself, with the result.
+    const auto place = world.online.find(role.user_id);
+    if (place != world.online.end() && place->second.town == mapOf(round)) world.pushes.resize(pushesBefore);
+}
+
+// After any harm, and after time has passed.
+void reckon(World& world, Round& round) {
+    std::ranges::stable_sort(round.attackers, std::greater(), &Attacker::harm);
+    const u32 deadline = round.opens + roundSeconds;
+    if (round.ended != 0 || (round.hp > 0 && world.now() < deadline)) return;
+
+    round.ended = std::min(world.now(), deadline);
+    for (const Attacker& attacker : round.attackers) {
+        Role* const role = world.findRole(attacker.user_id);
+        if (role && !role->isResident() && attacker.harm > 0) sendPrize(world, round, *role);
+    }
+}
+
+void passTime(World& world, Role&) {
+    for (Round& round : roundsOf(world).latest) {
+        if (round.ended != 0 || world.now() <= round.opens) continue;
+        const u64 seconds = std::min(world.now() - round.opens, roundSeconds);
+        for (Attacker& attacker : round.attackers)
+            if (const u32 due = attacker.share * seconds / roundSeconds; due > attacker.harm)
+                strike(round, attacker, due - attacker.harm);
+        reckon(world, round);
+    }
+
+    // A guild's war begins anew on the day after its boss.
+    std::erase_if(roundsOf(world).latest, [&](const Round& round) {
+        if (round.guild_id == 0) return false;
+        Guild* const guild = findBy(world.guilds, &Guild::id, round.guild_id);
+        if (guild && round.ended != 0 && dateOf(round.ended) != dateOf(world.now())) guild->war_progress = 0;
+        return !guild || guild->war_progress < fullProgress;
+    });
+}
+
+WarState warStateOf(World& world, const Guild& guild) {
+    if (guild.war_progress < fullProgress) return citiesAreOpen;
+    const Round* const round = findRound(world, guild.id);
+    return round && round->ended != 0 ? rewardsWait : bossIsOut;
+}
+
+// Looking, and entering
+
+// A guild's states have the numbers of its war's.
+u32 closedStateOf(World& world, const Role& role, u32 kind) {
+    constexpr u32 open = 0, over = 2;
+    if (kind == BossKind::guild) return warStateOf(world, guildOf(world, role));
+    const Round* const round = findRound(world, 0);
+    return round && round->ended != 0 && world.now() < round->ended + restSeconds ? over : open;
+}
+
+void describeRound(World& world, const Role& role, Round& round, cli_user_check_world_boss_out& reply) {
+    if (const Attacker* const own = findAttacker(&round, role.user_id)) reply.value_a = own->harm;
+    if (round.killer_id != 0) {
+        reply.value_b = round.ended;
+        reply.text = nickOf(world, round.killer_id);
+    }
+    for (const Attacker& attacker : round.attackers) {
+        const Role* const other = world.findRole(attacker.user_id);
+        if (!other || attacker.harm == 0 || reply.ranks.size() == 100) continue;
+        reply.ranks.push_back({.rank = rankOf(round, other->user_id),
+                               .user_id = other->user_id,
+                               .unit_id = u16(other->role_id),
+                               .level = u16(other->level()),
+                               .nick = other->nickname,
+                               .score = attacker.harm});
+    }
+}
+
+// Only a reply without a ranking takes the player to the boss's map.
+cli_user_check_world_boss_out
+checkBoss(World& world, Role& role, const cli_user_check_world_boss_in& request) {
+    const u32 host = hostOf(world, role, request.boss_kind);
+    Round* round = findRound(world, host);
+    cli_user_check_world_boss_out reply = {.boss_kind = request.boss_kind,
+                                           .ended = request.look_only,
+                                           .closed = closedStateOf(world, role, request.boss_kind)};
+    if (request.look_only && round) describeRound(world, role, *round, reply);
+    if (request.look_only || reply.closed) return reply;
+
+    role.requireLevel(host == 0 ? worldBossLevel : guildWarLevel);
+    if (!round || round->ended != 0) round = &beginRound(world, role, host);
+    if (!findAttacker(round, role.user_id)) round->attackers.push_back({role.user_id});
+    return reply;
+}
+
+cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, const Attacker& own) {
+    const Prize prize = prizeOf(round, own.user_id);
+    cli_user_world_boss_over_noti_out result = {kindOf(round),
+                                                round.max_hp,
+                                                round.hp,
+                                                rankOf(round, own.user_id),
+                                                own.harm,
+                                                prize.silver,
+                                                prize.nerve};
+    result.tops[0] = {nickOf(world, round.killer_id), lastBlowPrize.silver, lastBlowPrize.nerve};
+    u32 rank = 0;
+    for (const simpl_rank_info_t& top : ranksOf(world, round, 3)) {
+        ++rank;
+        result.tops[rank] = {top.nick, prizeOfRank(rank).silver, prizeOfRank(rank).nerve};
+    }
+    result.value_h = round.ended - round.opens;
+    return result;
+}
+
+// The result follows this reply, not the last blow: then the player's game may be loading the map.
+cli_user_get_world_boss_info_out
+getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request) {
+    Round* const round = findRound(world, hostOf(world, role, request.boss_kind));
+    if (!round) return {.boss_kind = request.boss_kind};
+
+    const i64 sinceOpening = i64(world.now()) - round->opens;
+    const auto isThere = [&](const Attacker& attacker) { return world.online.contains(attacker.user_id); };
+    cli_user_get_world_boss_info_out reply = {
+        .boss_kind = request.boss_kind,
+        .max_hp = round->max_hp,
+        .hp = round->hp,
+        .boss_attrs = {round->attack, round->attack, round->defence, round->defence},
+        .seconds = i32(round->ended != 0  ? 0
+                       : sinceOpening < 0 ? sinceOpening
+                                          : roundSeconds - sinceOpening),
+        .player_count = u32(std::ranges::count_if(round->attackers, isThere)),
+        .ranks = ranksOf(world, *round)};
+
+    if (Attacker* const own = findAttacker(round, role.user_id)) {
+        reply.value_b = own->harm;
+        reply.value_c = own->silver;
+        reply.value_d = own->nerve;
+        if (round->ended != 0 && !std::exchange(own->knows_the_end, true))
+            world.push(role.user_id, Cmd::bossOver, resultOf(world, *round, *own));
+    }
+    return reply;
+}
+
+// Fighting
+
+cli_user_world_boss_btl_start_out
+attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& request) {
+    Round& round = required(findRound(world, hostOf(world, role, request.boss_kind)), Error::notOpen);
+    Attacker& own = required(findAttacker(&round, role.user_id), Error::notOpen);
+    require(round.ended == 0 && world.now() >= round.opens, Error::notOpen);
+    require(request.bonus == 0 || request.bonus == reviveGold, Error::wrongPrice);
+    role.take(ItemId::gold, request.bonus);
+
+    own.is_in_battle = request.watch != 0;
+    const u32 harm = own.is_in_battle ? 0 : strike(round, own, quickHarmOf(role));
+    cli_user_world_boss_btl_start_out reply = {
+        request.boss_kind, own.is_in_battle, round.hp, harm, harm / harmPerSilver, harm / harmPerNerve};
+    own.silver += reply.silver_gain;
+    own.nerve += reply.nerve_gain;
+    role.give({{ItemId::silver, reply.silver_gain}, {ItemId::nerve, reply.nerve_gain}});
+
+    reckon(world, round);
+    reply.ranks = ranksOf(world, round);
+    return reply;
+}
+
+// A battle that has outlasted the round does no harm.
+cli_user_world_boss_btl_over_out
+endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& report) {
+    Round& round = required(findRound(world, hostOf(world, role, report.boss_kind)), Error::notInMission);
+    Attacker& own = required(findAttacker(&round, role.user_id), Error::notInMission);
+    require(std::exchange(own.is_in_battle, false), Error::notInMission);
+
+    const u32 believed = std::min(report.result, quickHarmOf(role) * quickResultsInAFullFight);
+    const u32 harm = round.ended != 0 ? 0 : strike(round, own, believed);
+    cli_user_world_boss_btl_over_out reply = {
+        report.boss_kind, round.hp, harm, harm / harmPerSilver, harm / harmPerPrestige};
+    own.silver += reply.silver_gain;
+    role.give({{ItemId::silver, reply.silver_gain}, {ItemId::prestige, reply.prestige_gain}});
+
+    reckon(world, round);
+    reply.ranks = ranksOf(world, round);
+    return reply;
+}
+
+// The guild war
+
+std::vector<const Guild*> guildsByExperience(const World& world) {
+    std::vector<const Guild*> guilds;
+    for (const Guild& guild : world.guilds) guilds.push_back(&guild);
+    std::ranges::stable_sort(guilds, std::greater(), &Guild::exp);
+    return guilds;
+}
+
+// 0 while there is nothing to claim.
+u32 warRankOf(World& world, const Role& role, WarReward reward) {
+    const Guild& guild = guildOf(world, role);
+    if (warStateOf(world, guild) != rewardsWait) return 0;
+    if (reward == ofMember) return rankOf(*findRound(world, guild.id), role.user_id);
+    const std::vector<const Guild*> guilds = guildsByExperience(world);
+    return std::ranges::find(guilds, &guild) - guilds.begin() + 1;
+}
+
+cli_guild_wareve_state_out getWarState(World& world, Role& role) {
+    constexpr std::size_t listed = 50;
+    const Guild& guild = guildOf(world, role);
+    const auto standing = [&](WarReward reward) -> u32 {
+        const u32 rank = warRankOf(world, role, reward);
+        return rank == 0 ? 0 : rank | hasBit(warClaimsOf(role).taken_today, reward) << 16;
+    };
+
+    cli_guild_wareve_state_out reply = {
+        .state = warStateOf(world, guild), .value_b = standing(ofGuild), .value_c = standing(ofMember)};
+    for (const Guild* other : guildsByExperience(world))
+        if (reply.ranks_a.size() < listed) reply.ranks_a.push_back({other->name, other->exp});
+    if (const Round* const round = findRound(world, guild.id)) {
+        reply.value_a = round->ended != 0 ? 0 : round->opens + roundSeconds - world.now();
+        reply.ranks_b = ranksOf(world, *round, listed);
+    }
+    return reply;
+}
+
+Claim claimWarReward(World& world, Role& role, u32 id) {
+    const u32 rank = warRankOf(world, role, WarReward(id));
+    require(rank != 0, Error::taskNotDone);
+    claimBit(warClaimsOf(role).taken_today, id);
+    return grantRecipe(world, role, recipeOf(WarReward(id), rank));
+}
+
+void beginWarDay(World&, Role& role) { warClaimsOf(role) = {}; }
 
 const Rules rules = {
+    at(Occasion::request, passTime),
     rule(Cmd::checkBoss, checkBoss),
     rule(Cmd::getBoss, getBoss),
-    rule(Cmd::getGuildBoss, getGuildBoss),
+    rule(Cmd::startBossBattle, attackBoss),
+    rule(Cmd::endBossBattle, endBossBattle),
+    rule(Cmd::getGuildBoss, getWarState),
+    claim(PlatformBonusType::guildBoss, ofGuild, ofMember, claimWarReward),
+    at(Occasion::newDay, beginWarDay),
 };
 
 } // namespace
+
+void requireCityAttack(World& world, const Role& role) {
+    role.requireLevel(guildWarLevel);
+    require(warStateOf(world, guildOf(world, role)) == citiesAreOpen, Error::notOpen);
+    require(standingOf(role).war_attacks < attacksPerDay, Error::limitReached);
+}
+
+// He may have lost his guild during the battle.
+void winCity(World& world, Role& role, u32 missionId) {
+    constexpr u32 progressByCity[cityCount] = {25, 35, 50};
+    ++standingOf(role).war_attacks;
+    Guild* const guild = findBy(world.guilds, &Guild::id, role.guild_id);
+    if (const u32 city = missionId - firstCity; guild && city < cityCount)
+        guild->war_progress = std::min(guild->war_progress + progressByCity[city], fullProgress);
+}
+
+void handOverWar(World& world, u32 guildId, u32 newGuildId) {
+    if (Round* const round = findRound(world, guildId)) round->guild_id = newGuildId;
+}
 
 } // namespace Server

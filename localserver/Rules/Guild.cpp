@@ -4,6 +4,7 @@
 
 #include "ResourcesManager/GameData.h"
 #include "Utility/Bits.h"
+#include "localserver/Rules/Boss.h"
 
 #include <ranges>
 
@@ -249,6 +250,7 @@ cli_guild_impeach_leader_out impeachGuildLeader(World& world, Role& role) {
                    Cmd::guildEvent,
                    {impeached, world.now(), role.user_id, role.user_id, role.nickname, days});
     }
+    handOverWar(world, guild.id, role.user_id);
     guild.id = role.user_id;
     note(world, guild, role, GuildLog::impeached);
     return {};

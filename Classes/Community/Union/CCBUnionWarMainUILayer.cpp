@@ -1,0 +1,123 @@
+// The guild war while its boss is away: three cities, whose fall brings the boss nearer.
+#include "Community/Control/CCBIntroduction.h"
+#include "Community/Control/RewardSlots.h"
+#include "Community/Mission/FightStart.h"
+#include "Community/Union/GuildWindow.h"
+#include "Controlls/ButtonLooks.h"
+#include "Controlls/QzTopLayer.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "Utility/BossRules.h"
+#include "engine/control_button.h"
+#include "engine/progress.h"
+#include "engine/timers.h"
+
+using namespace BossRules;
+
+namespace {
+
+// The town's head block hears the answer, and opens the window for the war's state.
+class CCBUnionWarActivityUILayer : public LayoutPanel<CCBUnionWarActivityUILayer, GuildWindow> {
+public:
+    static constexpr auto layoutFile = "Union/CCBUnionWarActivityUi.ccbi";
+
+private:
+    CCB_SELECTORS(onUnionWar, onUnionWarNext)
+
+    void onUnionWar() { OnlineManager::sharedManager()->userUnionBossStateAndRank(); }
+    void onUnionWarNext() { GuildViews::inform("coming_soon"); }
+};
+
+class CCBUnionWarMainUILayer : public LayoutPanel<CCBUnionWarMainUILayer, GuildWindow> {
+public:
+    static constexpr auto layoutFile = "Union/CCBUnionWarMainUi.ccbi";
+
+private:
+    CCB_NODES(Label, UseTimes, lblprocess1)
+    CCB_NODES(Progress, process)
+    CCB_NODES(ControlButton, btnAttack)
+    CCB_NODES(RewardSlots, Prizes, Gifts)
+    CCB_NUMBERED(Label, CityName, 1, 3)
+    CCB_NUMBERED(Node, Chosen, 1, 3)
+    CCB_SELECTORS(onLevelone, onLeveltwo, onLevelthree, onAttack, onDonate, onPlayIntroduce)
+    CCB_OBSERVE("GET_UNION_DETAIL_OK", UnionWarIntegralChange)
+
+    static UserData& user() { return *UserData::sharedInstance(); }
+    static u32 missionOf(int city) { return firstCity + city - 1; }
+
+    void loadLayer() override {
+        GuildWindow::loadLayer();
+        for (int city = 1; city <= CityName.size(); ++city)
+            if (const MissionConf_t* const mission = GameData::getBattleMission(missionOf(city)))
+                CityName[city]->text = mission->name;
+        UnionWarIntegralChange();
+        selectCity(1);
+    }
+
+    void onOpened() override {
+        askForProgress();
+        schedule(this, &Self::askAgain, every(60));
+    }
+
+    void askForProgress() { OnlineManager::sharedManager()->userGetUnionDetailInfoWithUnionId(); }
+
+    void askAgain() {
+        askForProgress();
+        QzTopLayer::getInstance()->RemoveWaiting();
+    }
+
+    void UnionWarIntegralChange() {
+        lblprocess1->text = std::to_string(user().ex->warProgress) + "%";
+        process->percentage = user().ex->warProgress;
+        UseTimes->text = std::to_string(user().ex->warAttacks);
+    }
+
+    void onLevelone() { selectCity(1); }
+    void onLeveltwo() { selectCity(2); }
+    void onLevelthree() { selectCity(3); }
+
+    void selectCity(int city) {
+        if (user().hero->getLV() < guildWarLevel) return GuildViews::tell("union_tip_activity_lv_limit");
+        const MissionConf_t* const mission = GameData::getBattleMission(missionOf(city));
+        if (!mission) return;
+
+        selectedMission = mission->ID;
+        for (int other = 1; other <= Chosen.size(); ++other) Chosen[other]->visible = other == city;
+        setBottomInfo(*mission);
+        CommonUtility::createButtonEffect(btnAttack, btnAttack->getBounds());
+    }
+
+    void setBottomInfo(const MissionConf_t& mission) {
+        const auto append = [](std::vector<item_unit_t>& items, const std::vector<itemDrop_t>& drops) {
+            for (const itemDrop_t& drop : drops) items.push_back({drop.item_id, u32(drop.count)});
+        };
+        std::vector<item_unit_t> prizes, gifts;
+        append(prizes, mission.passPrize);
+        if (const MissionGift_t* const gift = GameData::pGiftItemConf->getMissionGift(mission.passGiftID))
+            for (const GiftGroup_t& group : gift->groups) append(gifts, group.items);
+        Prizes->show(prizes);
+        Gifts->show(QzTopLayer::mergeItemUnit(gifts));
+    }
+
+    void onAttack() {
+        if (user().ex->warAttacks >= attacksPerDay) GuildViews::tell("union_tip_attack_times_limit");
+        else if (selectedMission == 0) GuildViews::tell("union_tip_attack_chengchi");
+        else fight.send(selectedMission);
+    }
+
+    void onDonate() { GuildViews::open(MenuTag::guildDonations); }
+
+    void onPlayIntroduce() {
+        if (auto* const rules = addChild(CCBIntroduction::create(), 129))
+            rules->setContent(kIntroductionType::guildWar, buttonPriority - 10);
+    }
+
+    u32 selectedMission = 0;
+    FightStart fight{this};
+};
+
+} // namespace
+
+CCB_PANEL(CCBUnionWarActivityUILayer)
+CCB_PANEL(CCBUnionWarMainUILayer)

@@ -1,0 +1,13 @@
+// What the battle and the guild ask of the guild war.
+#pragma once
+
+#include "localserver/Rules.h"
+
+namespace Server {
+
+void requireCityAttack(World& world, const Role& role);
+void winCity(World& world, Role& role, u32 missionId);
+
+void handOverWar(World& world, u32 guildId, u32 newGuildId); // a guild's id changes with its leader
+
+} // namespace Server

@@ -1,0 +1,181 @@
+// The world's boss, and the guild war from its cities to its rewards.
+
+#include "BattleScene/BattleLayer.h"
+#include "Community/CmtLayer/CmtMap.h"
+#include "Community/CommunityLayer.h"
+#include "Network/Messages/All.h"
+#include "Utility/BossRules.h"
+#include "localserver/Heroes.h"
+#include "localserver/World.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+#include "tests/support/online/SecondPlayer.h"
+
+namespace {
+
+constexpr u32 fireLine = 10, wholeRound = 600;
+
+struct Bosses : LaunchedGame {
+    static OnlineManager& online() { return *OnlineManager::sharedManager(); }
+    CmtMap* map() { return game.getCommunityLayer() ? game.getCommunityLayer()->getMap() : nullptr; }
+
+    void arriveAt(u32 place) {
+        ASSERT_TRUE(player.waitUntil([&] { return user.getCurCommunityID() == place && map(); }));
+        player.step(0.1);
+        settle();
+    }
+
+    void tapAndSettle(const std::string& what) {
+        ASSERT_TRUE(player.wait(what, 30));
+        player.step(0.4);
+        player.tap(what);
+        settle();
+    }
+
+    // On the server, and the map hears of it.
+    void pass(u32 seconds, u32 kind = BossKind::world) {
+        server.advanceTime(seconds);
+        online().userGetWorldBossInfo(kind);
+        settle();
+    }
+
+    void enterWorldBoss() {
+        enterTown(Server::makeVeteran);
+        game.showLayerWithMenuType(MenuTag::worldBoss, ShowSubLayerType::fresh);
+        settle();
+        arriveAt(UserData::worldBossMap);
+    }
+};
+
+TEST_F(Bosses, AQuickResultIsFollowedByTheWaitWhichGoldShortens) {
+    ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    EXPECT_EQ(map()->getWalkLimit(), 1200);
+    pass(fireLine);
+    EXPECT_GT(map()->getWalkLimit(), 1300);
+
+    const u32 gold = user.getGold();
+    map()->onCallNpcID(9901);
+    tapAndSettle("OK");
+    EXPECT_TRUE(player.seesPartly("(5.00%)"));
+
+    ASSERT_TRUE(player.wait("BtnRevive"));
+    player.step(5.5);
+    player.tap("BtnRevive"); // the question is not asked again
+    ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::startBossBattle).size() == 2; }, 30));
+    settle();
+    EXPECT_EQ(user.getGold(), gold - BossRules::reviveGold);
+
+    ASSERT_TRUE(player.wait("BtnRevive"));
+    ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::startBossBattle).size() == 3; }, 40));
+    settle();
+    EXPECT_EQ(user.getGold(), gold - BossRules::reviveGold) << "this wait has run out";
+    expectAgreement(server);
+}
+
+TEST_F(Bosses, TheLastBlowOfAFullFightBringsTheResultAndAPrize) {
+    ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    pass(fireLine);
+    for (int fight = 0; fight < 4; ++fight) { // these leave it a thousandth of its life
+        online().userWorldBossBTLStart(0, true, BossKind::world);
+        settle();
+        online().userWorldBossBTLOver(user.ex->bossUnit.maxHP * 999 / 4000, BossKind::world);
+        settle();
+    }
+    const u32 boxes = user.ex->giftBoxes;
+
+    map()->onCallNpcID(9901);
+    tapAndSettle("Cancel");
+    ASSERT_TRUE(player.wait("BtnAutoFight"));
+    player.step(1);
+    player.tap(Point{480, 400}); // past the hint at a new skill
+    player.step(0.5);
+    player.tap("BtnAutoFight");
+    ASSERT_TRUE(player.waitUntil([&] { return !game.getBattleLayer(); }, 80));
+    arriveAt(UserData::worldBossMap);
+
+    tapAndSettle("OK");
+    EXPECT_FALSE(player.find("BtnRevive"));
+    EXPECT_TRUE(player.seesPartly("(100.00%)"));
+    EXPECT_EQ(user.ex->giftBoxes, boxes + 1);
+    tapAndSettle("btn_know");
+    arriveAt(user.curMapId);
+    expectAgreement(server);
+}
+
+TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
+    server.edit(Server::addResidents);
+    SecondPlayer mei(server, "Mei");
+    const cli_user_world_boss_btl_start_in quick = {BossKind::world}, inFull = {BossKind::world, 0, 1};
+    EXPECT_NE(mei.result(Cmd::checkBoss, {BossKind::world}), 0u) << "her level is too low";
+    server.edit(mei.userId, Server::makeVeteran);
+    EXPECT_NE(mei.result(Cmd::startBossBattle, quick), 0u) << "she has not entered";
+    mei.ask(Cmd::checkBoss, {BossKind::world});
+    EXPECT_NE(mei.result(Cmd::startBossBattle, quick), 0u) << "the fire line stands";
+
+    server.advanceTime(fireLine);
+    EXPECT_NE(mei.result(Cmd::endBossBattle, {BossKind::world, 1}), 0u) << "no battle has begun";
+    const u32 life = mei.ask(Cmd::startBossBattle, inFull).value_a;
+    EXPECT_EQ(mei.ask(Cmd::endBossBattle, {BossKind::world, UINT32_MAX}).value_c, life / 4);
+
+    server.advanceTime(wholeRound);
+    EXPECT_NEAR(mei.ask(Cmd::getBoss, {BossKind::world}).hp, life / 4, 40);
+    EXPECT_EQ(mei.next(Cmd::bossOver).value_d, 1u);
+    EXPECT_EQ(mei.ask(Cmd::checkBoss, {BossKind::world}).closed, 2u);
+    server.advanceTime(300);
+    EXPECT_EQ(mei.ask(Cmd::checkBoss, {BossKind::world}).closed, 0u);
+}
+
+TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
+    enterTown(Server::makeVeteran);
+    server.edit([&](Server::World& world) {
+        world.guilds.push_back({.id = user.userId, .name = "Cranes"});
+        world.findRole(user.userId)->guild_id = user.guildId = user.userId;
+        world.findRole(user.userId)->guild_post = GuildPost::leader;
+    });
+    const auto openWar = [&] {
+        online().userUnionBossStateAndRank();
+        settle();
+    };
+
+    openWar();
+    tapAndSettle("btnLevelthree");
+    tapAndSettle("btnAttack");
+    ASSERT_TRUE(player.wait("BtnAutoFight"));
+    game.getBattleLayer<BattleLayer>()->getWorld()->onWinNotice();
+    ASSERT_TRUE(player.waitUntil([&] { return game.getBattleLayer()->status.resultReceived; }, 30));
+    server.edit([](Server::World& world) {
+        EXPECT_EQ(world.guilds.front().war_progress, 50u);
+        world.guilds.front().war_progress = 100;
+    });
+    game.enterCommunity();
+    arriveAt(user.curMapId);
+
+    openWar();
+    tapAndSettle("btnCrusade");
+    arriveAt(UserData::guildBossMap);
+    pass(fireLine, BossKind::guild);
+    map()->onCallNpcID(10001);
+    tapAndSettle("OK");
+    ASSERT_TRUE(player.wait("BtnRevive"));
+    tapAndSettle("BtnLeave");
+    arriveAt(user.curMapId);
+
+    // The window of the fight gives way to that of the rewards.
+    server.advanceTime(wholeRound);
+    game.showLayerWithMenuType(MenuTag::guildWarPage2, ShowSubLayerType::fresh);
+    settle();
+    const u32 gold = user.getGold();
+    tapAndSettle("Claim");
+    tapAndSettle("Claim");
+    EXPECT_EQ(user.getGold(), gold + 200 + 150);
+    online().userGetPlatformBonusToOnline(PlatformBonusType::guildBoss, BossRules::ofGuild);
+    settle();
+    expectAgreement(server);
+    EXPECT_EQ(user.getGold(), gold + 200 + 150);
+
+    server.advanceTime(24 * 3600);
+    openWar();
+    EXPECT_TRUE(player.sees("0%"));
+}
+
+} // namespace

@@ -1,0 +1,65 @@
+// The great bosses and the guild war.
+
+#include "BattleScene/ResultPopups.h"
+#include "Community/RoutedPanel.h"
+#include "Controlls/LayoutPanel.h"
+#include "Network/Messages/Boss.h"
+#include "UserData.h"
+#include "Utility/BossRules.h"
+#include "tools/gallery/SampleStage.h"
+
+namespace {
+
+const UList<simpl_rank_info_t> fighters = {
+    {"Cloud Sage", 912'400}, {"Lady Frost", 480'000}, {"Li", 200'000}, {"Loud Han", 96'300}};
+const UList<simpl_rank_info_t> guilds = {{"Nine Peaks", 52'000}, {"River Hall", 8400}, {"Tea House", 120}};
+
+void showWarWindow(SampleStage& stage, const char* name, kUIMenuTag tag) {
+    UserData::sharedInstance()->guildId = 1;
+    Node* const window = CCBDefine::createCCBNode(name);
+    if (auto* const routed = dynamic_cast<RoutedPanel*>(window)) routed->onRouted(tag, 0);
+    stage.show(window);
+}
+
+} // namespace
+
+SAMPLE(WorldBossLayer) {
+    stage.answer(Cmd::getBoss,
+                 {.boss_kind = BossKind::world,
+                  .max_hp = 4'000'000,
+                  .hp = 2'311'300,
+                  .value_b = 200'000,
+                  .value_c = 5000,
+                  .seconds = 412,
+                  .player_count = 9,
+                  .ranks = fighters});
+    stage.show(CCBDefine::createCCBNode("WorldBossLayer"));
+}
+
+SAMPLE(BossBattleResultLayer) {
+    cli_user_world_boss_over_noti_out result = {BossKind::world, 4'000'000, 0, 3, 200'000, 100'000, 3000};
+    result.tops = {{{"Loud Han", 80'000, 2000},
+                    {"Cloud Sage", 200'000, 5000},
+                    {"Lady Frost", 150'000, 4000},
+                    {"Li", 100'000, 3000}}};
+    if (auto* const popup =
+            dynamic_cast<BossResultPopup*>(stage.show(CCBDefine::createCCBNode("BossBattleResultLayer"))))
+        popup->loadData(result);
+}
+
+SAMPLE(CCBUnionWarActivityUILayer) { showWarWindow(stage, "CCBUnionWarActivityUILayer", MenuTag::guildWar); }
+SAMPLE(CCBUnionWarRewardRankLayer) {
+    showWarWindow(stage, "CCBUnionWarRewardRankLayer", MenuTag::guildWarRewards1);
+}
+
+SAMPLE(CCBUnionWarMainUILayer) { showWarWindow(stage, "CCBUnionWarMainUILayer", MenuTag::guildWarField); }
+
+SAMPLE(CCBUnionWarRankAndOtherUILayer) {
+    stage.answer(Cmd::getGuildBoss, {.state = BossRules::bossIsOut, .value_a = 412, .ranks_a = guilds});
+    showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage2);
+}
+
+SAMPLE(GuildWarRewards) {
+    stage.answer(Cmd::getGuildBoss, {BossRules::rewardsWait, 0, 1 << 16 | 2, 3, guilds, fighters});
+    showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage3);
+}
