@@ -187,7 +187,7 @@ TEST_F(TownStory, ABountyIsAcceptedFulfilledAndClaimed) {
     press("btnClose");
     EXPECT_THAT(openMenus(), IsEmpty()) << "one close, however often he has changed the tab";
 
-    OnlineManager::sharedManager()->userUpgradeSkill(1001);
+    OnlineManager::sharedManager()->userUpgradeSkillToOnline(1001, user.hero->getSKillLv(1001) + 1);
     settle();
     press("BtnFunctions");
     const Node* const icon = player.find("Bounties")->getParent();
