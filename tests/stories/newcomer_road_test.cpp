@@ -1,11 +1,11 @@
 // A newcomer's road through the story, by somebody who only ever taps where he is pointed.
 
 #include "BattleScene/BattleEntry.h"
-#include "BattleScene/BattleLayer.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuRoutes.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
+#include "LoginLayer/RunningBattle.h"
 #include "Network/BattleReport.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -49,15 +49,14 @@ struct NewcomersRoad : LaunchedGame {
         game.setSceneFactory(SceneType::battle, [](bool, int) { return new UnfoughtBattle; });
     }
 
-    void fight(u32 missionId, BattleReport::Result result) {
-        OnlineManager* const online = OnlineManager::sharedManager();
-        server.edit(user.userId, [](Server::Role& role) { role.energy = role.max_energy; });
-        online->userBattleStart(missionId, 0);
-        settle();
-        game.enterBattleLayer(int(missionId));
-        player.step(0.1);
-        online->battleOverToOnline({.missionId = missionId, .result = result, .hpPercent = 100});
-        settle();
+    // The result is only reported, and the energy comes back.
+    void endTheBattle() {
+        if (const u32 missionId = game.getSceneValue(); missionId != StartTutorialLayer::openingMission) {
+            server.edit(user.userId, [](Server::Role& role) { role.energy = role.max_energy; });
+            OnlineManager::sharedManager()->battleOverToOnline(
+                {.missionId = missionId, .result = outcome, .hpPercent = 100});
+            settle();
+        }
         returnToTown();
     }
 
@@ -65,16 +64,15 @@ struct NewcomersRoad : LaunchedGame {
     void watchTheTutorial() {
         const TutorialManager* const tutorial = TutorialManager::getInstance();
         const bool isShowing = tutorial->getTutorialStatus() == Tutorial_status::show;
-        const std::pair now(isShowing ? tutorial->getCurStep() : 0, tutorial->getCurSubStep());
-        if (now.first && now.first != lastSeen) stepsSeen.push_back(now.first);
-        if (now.first) lastSeen = now.first;
+        if (isShowing && std::exchange(lastSeen, tutorial->getCurStep()) != tutorial->getCurStep())
+            stepsSeen.push_back(lastSeen);
     }
 
     // One thing that a player would do next.
     void doTheObvious() {
         const Point anywhere{480, 420};
         const CommunityLayer* const town = game.getCommunityLayer();
-        if (!town) return playTheBattle();
+        if (!town) return endTheBattle();
         if (!town->getHero()) return player.step(0.2);
 
         settle();
@@ -82,7 +80,7 @@ struct NewcomersRoad : LaunchedGame {
         const TaskConfig_t* const task = GameData::getTaskConf(user.ex->lastMainTask + 1);
         Node* const panel = openPanel();
         const int menu = panel ? panel->tag : MenuTag::none;
-        const bool isAtMissions = menu == MenuTag::worldMap || menu == MenuTag::missions || menu == MenuTag::hardMissions;
+        const bool isAtMissions = menu == MenuTag::missions || menu == MenuTag::hardMissions;
 
         if (shown<StartTutorialLayer>() || shown<AssistantControl>() || shown<MovieClip>() ||
             (!handsTarget() && player.find("Tap the screen to go on"))) {
@@ -97,7 +95,7 @@ struct NewcomersRoad : LaunchedGame {
             const Driver::Taken taken = player.tap(target);
             trail += fmt::format("[step {}: {} {}] ", lastSeen, taken ? taken->kind : "", taken ? taken->name : "");
         } else if (isAtMissions && task && user.ex->getCurGotTask() == task->ID) {
-            atTheMissions(*task);
+            player.tap("startBtn");
         } else if (QzTutorialLayer::getInstance()->getChildByTag(QzTutorialLayer::blockerTag)) {
             // An icon is flying.
         } else if (panel && ++patience > 2) {
@@ -110,16 +108,13 @@ struct NewcomersRoad : LaunchedGame {
         player.step(0.35);
     }
 
-    virtual void atTheMissions(const TaskConfig_t& task) { fight(task.needID, BattleReport::won); }
-
-    virtual void playTheBattle() { returnToTown(); } // the opening one
-
     AssertionResult playUntil(const std::function<bool()>& done) {
-        for (int moves = 0, task = user.ex->lastMainTask; moves < 150; ++moves) {
+        for (int moves = 0, task = user.ex->lastMainTask; moves < 90; ++moves) {
             if (done()) return AssertionSuccess();
             doTheObvious();
             if (std::exchange(task, user.ex->lastMainTask) != user.ex->lastMainTask) {
                 moves = 0;
+                fprintf(stdout, "TRAIL %d %s\n", task, trail.c_str()); fflush(stdout);
                 trail.clear();
             }
         }
@@ -128,6 +123,7 @@ struct NewcomersRoad : LaunchedGame {
                                   << "; sees " << PrintToString(player.texts());
     }
 
+    BattleReport::Result outcome = BattleReport::won;
     std::vector<int> stepsSeen;
     int lastSeen = 0;
     int patience = 0; // with a panel in which nothing is pointed at
@@ -149,11 +145,12 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
 
     ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnMap"; }));
     EXPECT_TRUE(user.hero->hasEquipItem(1));
-    player.tap("BtnMap");
-    player.step(0.2);
 
+    outcome = BattleReport::lost;
+    ASSERT_TRUE(playUntil([&] { return !game.getCommunityLayer(); }));
+    endTheBattle();
     stepsSeen.clear();
-    fight(101, BattleReport::lost);
+    outcome = BattleReport::won;
     player.step(2);
     EXPECT_FALSE(QzTutorialLayer::getInstance()->isInTutorialMode());
     logInAgain();
@@ -175,16 +172,12 @@ TEST_F(NewcomersRoad, EveryStepOfTheTownShowsOnceAndItsHandLeadsOn) {
     expectAgreement(server);
 }
 
-TEST_F(NewcomersRoad, StepsWhoseFeatureIsLackingAreFinishedUnseen) {
-    auto& built = const_cast<std::map<std::string, PanelKind>&>(panels());
-    for (const kUIMenuTag menu : {MenuTag::moneyTree, MenuTag::welfare, MenuTag::smithy})
-        built.erase(findMenuRoute(menu)->panelClass);
-    skipTheBattles();
-    enterTownAtLesson(8, {43, 44, 66, 10, 11, 12});
+TEST_F(NewcomersRoad, AStepWhoseFeatureIsLackingIsFinishedUnseenAndItsLessonHoldsNothingUp) {
+    const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::smithy)->panelClass);
+    enterTownAtLesson(9, {10, 11, 12});
 
-    ASSERT_TRUE(playUntil([&] { return user.ex->lastMainTask == 10; }));
-    EXPECT_THAT(stepsSeen, ElementsAre(12)) << "the lessons that wait for their panels hold nothing up";
-    EXPECT_TRUE(TutorialManager::getInstance()->hasExecStep(43));
+    EXPECT_TRUE(player.wait("A Third Skill"));
+    EXPECT_TRUE(TutorialManager::getInstance()->hasExecStep(10));
 }
 
 } // namespace

@@ -283,6 +283,7 @@ TEST_F(TownStory, ALevelGainedUnderAnOpenQuestionBreaksNothing) {
     player.tap(player.find("RaiseHintPlace")->getChildren().at(0));
 
     user.hero->addExp(GameData::getLVExp(71) - user.hero->getExp());
+    settle();
     press("See VIP");
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::levelUpGift));
     press("btnSure");

@@ -7,7 +7,6 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RelateTips.h"
 #include "Community/RoutedPanel.h"
-#include "Community/Task/NpcDialog.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -320,7 +319,7 @@ void CmtMap::talkTo(Node* npc) {
         post("USER_START_WORLD_BOSS_NOTE", npc);
     } else if (!tasks.empty() && tasks.front().state == npcTaskTarget) {
         game->showMovie(tasks.front().taskId, kClipState::inTown);
-    } else if (auto* const dialog = dynamic_cast<NpcDialog*>(
+    } else if (auto* const dialog = dynamic_cast<NpcTalkPanel*>(
                    game->showLayerWithMenuType(MenuTag::npcDialog, ShowSubLayerType::fresh))) {
         dialog->loadData(id, tasks);
         if (const CommunityNPC_t* const record = GameData::getNpcConf(id); record && !record->music.empty())

@@ -12,6 +12,13 @@
 class CmtHero;
 class CmtPartner;
 struct CommunitymapConf_t;
+struct TaskState;
+
+// What the map tells the panel of a talk, which it opens by its tag.
+struct NpcTalkPanel {
+    virtual ~NpcTalkPanel() = default;
+    virtual void loadData(int npcId, std::vector<TaskState> tasks) = 0;
+};
 
 class CmtMap : public Layer {
 public:

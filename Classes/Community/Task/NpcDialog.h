@@ -2,15 +2,14 @@
 // for his secret shop if he keeps one.
 #pragma once
 
+#include "Community/CmtLayer/CmtMap.h"
 #include "Community/Task/NpcTalkFrame.h"
 
-struct TaskState;
-
-class NpcDialog : public LayoutPanel<NpcDialog> {
+class NpcDialog : public LayoutPanel<NpcDialog>, public NpcTalkPanel {
 public:
     static constexpr auto layoutFile = "CCBTaskResource/NpcDialog.ccbi";
 
-    void loadData(int id, std::vector<TaskState> tasks);
+    void loadData(int id, std::vector<TaskState> tasks) override;
 
 private:
     CCB_NODES(NpcTalkFrame, Frame)
