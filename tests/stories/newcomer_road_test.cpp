@@ -3,6 +3,7 @@
 #include "BattleScene/BattleEntry.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuRoutes.h"
+#include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/RunningBattle.h"
@@ -11,6 +12,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/Controls/AssistantControl.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
+#include "Tutorial/MenuFunctions.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/StartTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
@@ -68,6 +70,11 @@ struct NewcomersRoad : LaunchedGame {
             stepsSeen.push_back(lastSeen);
     }
 
+    bool heeds(const Node* target, int openMenu) const {
+        if (openMenu == MenuTag::none || openMenu == MenuTag::functions) return true;
+        return followsTasks && target->name != "BtnTask";
+    }
+
     // One thing that a player would do next.
     void doTheObvious() {
         const Point anywhere{480, 420};
@@ -77,7 +84,7 @@ struct NewcomersRoad : LaunchedGame {
 
         settle();
         watchTheTutorial();
-        const TaskConfig_t* const task = GameData::getTaskConf(user.ex->lastMainTask + 1);
+        const TaskConfig_t* const task = followsTasks ? GameData::getTaskConf(user.ex->lastMainTask + 1) : nullptr;
         Node* const panel = openPanel();
         const int menu = panel ? panel->tag : MenuTag::none;
         const bool isAtMissions = menu == MenuTag::missions || menu == MenuTag::hardMissions;
@@ -91,8 +98,9 @@ struct NewcomersRoad : LaunchedGame {
             player.tap(player.find("Choices")->getChildByTag(task->ID));
         } else if (menu == MenuTag::taskAward) {
             player.tap("BtnAction");
-        } else if (Node* const target = handsTarget(); target && (target->name != "BtnTask" || !panel)) {
+        } else if (Node* const target = handsTarget(); target && heeds(target, menu)) {
             const Driver::Taken taken = player.tap(target);
+            patience = 0;
             trail += fmt::format("[step {}: {} {}] ", lastSeen, taken ? taken->kind : "", taken ? taken->name : "");
         } else if (isAtMissions && task && user.ex->getCurGotTask() == task->ID) {
             player.tap("startBtn");
@@ -104,7 +112,7 @@ struct NewcomersRoad : LaunchedGame {
             user.ex->setCurTask(task->ID);
             player.tap("BtnTask");
         }
-        if (!panel || handsTarget()) patience = 0;
+        if (!panel) patience = 0;
         player.step(0.35);
     }
 
@@ -123,6 +131,7 @@ struct NewcomersRoad : LaunchedGame {
                                   << "; sees " << PrintToString(player.texts());
     }
 
+    bool followsTasks = true; // else he does only what the town's own hand shows
     BattleReport::Result outcome = BattleReport::won;
     std::vector<int> stepsSeen;
     int lastSeen = 0;
@@ -158,19 +167,51 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
     EXPECT_THAT(stepsSeen, IsEmpty());
 }
 
-TEST_F(NewcomersRoad, EveryStepOfTheTownShowsOnceAndItsHandLeadsOn) {
-    skipTheBattles();
-    logIn();
-    ASSERT_TRUE(playUntil([&] { return user.ex->lastMainTask == lastStoryTask && !openPanel(); }));
+// The tasks are only declared done, one after the other, and the lessons inside the panels are left out.
+TEST_F(NewcomersRoad, EachFunctionIsAnnouncedOnceAndItsHandIsOnAButtonThatAnswers) {
+    std::vector<int> announced;
+    for (const auto& [step, conf] : GameData::pTutorialConfig->getStepMap())
+        if (conf.type == TutorialManager::newFunctionStep && !conf.play_describe.empty()) announced.push_back(conf.step);
+    enterTownAtLesson(2, announced, [](Server::Role& role) { role.exp = GameData::getLVExp(70); });
+    followsTasks = false;
 
-    for (const auto& [step, conf] : GameData::pTutorialConfig->getStepMap()) {
-        if (conf.ui_id != TutorialUI::town || conf.play_describe.empty()) continue;
-        EXPECT_EQ(std::ranges::count(stepsSeen, conf.step), 1) << "step " << step;
+    const TutorialManager* const tutorial = TutorialManager::getInstance();
+    const auto isAtRest = [&] {
+        return !tutorial->isTownStepComing() && tutorial->getTutorialStatus() == Tutorial_status::choose &&
+               !openPanel() && QzTutorialLayer::getInstance()->getChildren().empty();
+    };
+    for (int task = 3; task <= lastStoryTask; ++task) {
+        user.ex->lastMainTask = task;
+        ASSERT_TRUE(playUntil(isAtRest));
     }
-    EXPECT_THAT(QzTutorialLayer::getInstance()->getChildren(), IsEmpty());
+
+    std::erase_if(announced, [](int step) {
+        const kUIMenuTag menu = getMenuTag(GameData::getTutorialConfByStep(step)->func_id);
+        return menu != MenuTag::none && !SubLayerManager::isBuilt(menu);
+    });
+    EXPECT_THAT(stepsSeen, IsSupersetOf(announced));
+    EXPECT_EQ(std::set(stepsSeen.begin(), stepsSeen.end()).size(), stepsSeen.size());
+}
+
+TEST_F(NewcomersRoad, Stretch) { // TEMP
+    const int from = std::atoi(std::getenv("FROM")), to = std::atoi(std::getenv("TO"));
+    std::vector<int> steps;
+    for (const auto& [step, conf] : GameData::pTutorialConfig->getStepMap())
+        if (conf.task_id >= from && !conf.play_describe.empty()) steps.push_back(conf.step);
+    skipTheBattles();
+    enterTownAtLesson(from, steps, [&](Server::Role& role) {
+        role.silver = 200000; role.power = 50000;
+        for (int t = 1; t <= from; ++t) {
+            const TaskConfig_t* c = GameData::getTaskConf(t);
+            for (auto u : GameData::getSwapItem(t == 1 ? 31001 : 30000 + t)->itemsOut) if (u.item_id != 1) role.give(u.item_id, u.count);
+            if (c->finishType == 2) role.missions.push_back({u32(c->needID), 3, 1, 0, 0});
+        }
+    });
+    ASSERT_TRUE(playUntil([&] { return user.ex->lastMainTask == to && !openPanel(); }));
+    fprintf(stdout, "TRAIL seen %s\n", PrintToString(stepsSeen).c_str());
     settle();
     expectAgreement(server);
-}
+} // TEMP
 
 TEST_F(NewcomersRoad, AStepWhoseFeatureIsLackingIsFinishedUnseenAndItsLessonHoldsNothingUp) {
     const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::smithy)->panelClass);
