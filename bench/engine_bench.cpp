@@ -94,61 +94,6 @@ void drawTwoThousandSprites(benchmark::State& state) {
     Screen::close();
 }
 
-// Jointed and named; it bobs, strolls to and fro, and stands before whoever is further up the street.
-class Walker : public Node {
-public:
-    Walker(Texture* sheet, int number, Dice& dice) {
-        Animation steps{.delay = 0.1f};
-        for (int i = 0; i < 8; ++i) steps.frames.push_back(cellOf(sheet, i));
-        addChild(Sprite::create(steps.frames[0]))->runAction(Act::forever(Act::animate(steps)));
-        for (int limb = 0; limb < 6; ++limb)
-            addChild(Sprite::create(cellOf(sheet, limb)))
-                ->runAction(toAndFro(Act::rotateBy(0.3, 30), Act::rotateBy(0.3, -30)));
-
-        Label* const name = addChild(Label::create("少侠 Wanderer " + std::to_string(number)));
-        name->position.y = 120;
-        name->outline.width = 2;
-
-        position = {dice.between(0, 900), dice.between(50, 300)};
-        const Point way{dice.between(100, 400), dice.between(-50, 50)};
-        runAction(toAndFro(Act::moveBy(3, way), Act::moveBy(3, -way)));
-        runAction(toAndFro(Act::moveBy(0.2, {0, 4}), Act::moveBy(0.2, {0, -4})));
-        schedule(this, &Walker::takePlace, everyFrame());
-    }
-
-private:
-    static Action* toAndFro(Action* to, Action* fro) { return Act::forever(Act::sequence({to, fro})); }
-
-    void takePlace() { setZOrder(-int(position.y)); }
-};
-
-// A street twice as wide as the screen, with so many walkers.
-void enterStreet(int walkers) {
-    Scene* const scene = Scene::create();
-    Texture* const sheet = newSheet();
-    Dice dice(1);
-    for (int i = 0; i < 150; ++i)
-        scene->addChild(Sprite::create(cellOf(sheet, i)))->position = {dice.between(0, 1920),
-                                                                       dice.between(0, 640)};
-    Node* const crowd = scene->addChild(Node::create());
-    for (int i = 0; i < walkers; ++i) crowd->addChild(new Walker(sheet, i, dice));
-
-    Director::replaceScene(scene);
-    Director::frame(frameSeconds);
-}
-
-void townFrameWithThirtyWalkers(benchmark::State& state) {
-    Director::setPresenter([](Scene* scene) {
-        Canvas canvas(nullptr, Rect::of(Director::designSize()), 1);
-        scene->visit(canvas);
-    });
-    enterStreet(30);
-    measureWithin(state, 0.002, [] { Director::frame(frameSeconds); });
-    Director::setPresenter({});
-    Director::shutDown();
-}
-
 } // namespace
 
 BENCHMARK(drawTwoThousandSprites)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond);

@@ -1,10 +1,18 @@
+#include "Community/CmtLayer/CmtMap.h"
+#include "Community/CmtLayer/CmtPlayersData.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzListView.h"
+#include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ResourcesManager.h"
+#include "UserData.h"
 #include "bench/Bounds.h"
 #include "engine/director.h"
 #include "engine/files.h"
 #include "engine/layout_file.h"
+#include "engine/pictures.h"
+#include "engine/random.h"
 
 #include <fmt/format.h>
 
@@ -32,6 +40,34 @@ struct BareStage {
 
     const Ref<Scene> scene = Scene::create();
 };
+
+// The first town with all who stand in it, and thirty players who never rest.
+void townFrameWithThirtyWalkers(benchmark::State& state) {
+    ResourcesManager::initResources();
+    if (!GameData::loadAllConf()) return state.SkipWithError("the tables cannot be loaded");
+    UserData::sharedInstance()->hero->roleId = 1;
+    OnlineManager::sharedManager()->serverStandIn = [](u16, std::any) {};
+
+    const CommunitymapConf_t& town = *GameData::getCmdMapConf(1);
+    for (const std::string& sheet : town.plists) Pictures::loadSheet("Community/" + sheet);
+    for (const int id : town.npcIds)
+        Pictures::loadSheet("npc/" + GameData::getNpcResourceConf(GameData::getNpcConf(id)->ResourceID)->roleFile);
+
+    Dice dice(1);
+    const auto somewhere = [&dice] { return Point{dice.between(100, 1900), dice.between(40, 300)}; };
+    CmtPlayersData* const crowd = CmtPlayersData::sharedInstance();
+    crowd->setCommunity(town.ID);
+    for (int n = 1; n <= 30; ++n)
+        crowd->players[n] = {"少侠 Wanderer " + std::to_string(n), n % 4, u32(1 + n % 3), n % 2, n % 5, somewhere()};
+
+    const BareStage stage;
+    stage.scene->addChild(CmtMap::create(town, false));
+    measureWithin(state, 0.002, [&] {
+        for (auto& [id, player] : crowd->players) player.position = somewhere();
+        Director::frame(frameSeconds);
+    });
+    OnlineManager::sharedManager()->serverStandIn = nullptr;
+}
 
 Node* newRow(int number) {
     NinePatch* const row = NinePatch::create("public/row.png");
@@ -99,5 +135,6 @@ void openAPanelOfTwoHundredNodes(benchmark::State& state) {
 
 } // namespace
 
+BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond);
 BENCHMARK(scrollAThousandRows)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(openAPanelOfTwoHundredNodes)->Unit(benchmark::kMillisecond);

@@ -20,6 +20,7 @@
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/timers.h"
 
 namespace {
 constexpr int portraitFunction = 1001; // its button is the hero's portrait
@@ -74,6 +75,22 @@ void TownTutorial::start() {
     TutorialManager* const manager = TutorialManager::getInstance();
     manager->start(this);
     manager->setDelegate(this);
+    schedule(this, &TownTutorial::dropAbandonedStep, every(0.5));
+}
+
+// The player has pressed another button than the hand's, or closed a panel in the middle of its lesson. Nothing
+// would end that step any more, and all later ones would wait behind it.
+void TownTutorial::dropAbandonedStep() {
+    TutorialManager* const manager = TutorialManager::getInstance();
+    const QzTutorialLayer* const overlay = QzTutorialLayer::getInstance();
+    const bool showsSomething = flyingIcon || overlay->isInTutorialMode() || !overlay->getChildren().empty() ||
+                                !town->getMenuNode()->getChildren().empty();
+    if (showsSomething || manager->getTutorialStatus() != Tutorial_status::show ||
+        manager->getNextTutorialStatus() != Tutorial_status::none)
+        return;
+
+    manager->setTutorialStatus(Tutorial_status::choose);
+    featureHooks().checkShowTaskTips(true);
 }
 
 // The steps

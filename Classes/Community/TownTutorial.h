@@ -25,6 +25,7 @@ public:
 private:
     explicit TownTutorial(CommunityLayer* town) : TutorialUIDelegate(TutorialUI::town), town(town) {}
 
+    void dropAbandonedStep();
     bool isPointless(const TutorialConfig_t& conf) const;
     void flyEffect(const TutorialConfig_t& conf, int subStep);
     void addTutorialEffect(const TutorialConfig_t& conf, int subStep);

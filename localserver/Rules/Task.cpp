@@ -76,7 +76,7 @@ cli_user_finish_task_out finishTask(World& world, Role& role, const cli_user_fin
     role.give(reply.rewards);
 
     teachSkills(world, role, task.task_id);
-    pushBag(world, role);
+    pushGoods(world, role, reply.rewards);
     pushTaskChanges(world, role, before);
     return reply;
 }
