@@ -1,18 +1,14 @@
 #include "bench/Bounds.h"
-#include "engine/actions.h"
 #include "engine/director.h"
-#include "engine/label.h"
 #include "engine/layer.h"
 #include "engine/random.h"
 #include "engine/screen.h"
 #include "engine/sprite.h"
-#include "engine/timers.h"
 
 #include <SDL_render.h>
 
 namespace {
 
-constexpr double frameSeconds = 1.0 / 60;
 constexpr int cellsAcross = 8;
 constexpr float cellSide = 16; // small, so that filling pixels does not hide what the layer itself costs
 

@@ -43,7 +43,8 @@ struct NewcomersRoad : LaunchedGame {
     }
 
     Node* openPanel() const {
-        const std::vector<Node*> open = game.getCommunityLayer()->getMenuNode()->getChildren();
+        const CommunityLayer* const town = game.getCommunityLayer();
+        const std::vector<Node*> open = town ? town->getMenuNode()->getChildren() : std::vector<Node*>{};
         return open.empty() ? nullptr : open.front();
     }
 
@@ -90,6 +91,7 @@ struct NewcomersRoad : LaunchedGame {
         const bool isAtMissions = menu == MenuTag::missions || menu == MenuTag::hardMissions;
 
         if (shown<StartTutorialLayer>() || shown<AssistantControl>() || shown<MovieClip>() ||
+            QzTopLayer::getInstance()->getChildByTag(QzTopLayer::cardRevealTag) ||
             (!handsTarget() && player.find("Tap the screen to go on"))) {
             player.tap(anywhere);
         } else if (menu == MenuTag::levelUpGift) {
@@ -106,7 +108,7 @@ struct NewcomersRoad : LaunchedGame {
             player.tap("startBtn");
         } else if (QzTutorialLayer::getInstance()->getChildByTag(QzTutorialLayer::blockerTag)) {
             // An icon is flying.
-        } else if (panel && ++patience > 2) {
+        } else if (panel && ++patience > (followsTasks ? 16 : 1)) {
             panel->removeFromParent();
         } else if (!panel && task && !player.find("On the way…")) {
             user.ex->setCurTask(task->ID);
@@ -122,7 +124,6 @@ struct NewcomersRoad : LaunchedGame {
             doTheObvious();
             if (std::exchange(task, user.ex->lastMainTask) != user.ex->lastMainTask) {
                 moves = 0;
-                fprintf(stdout, "TRAIL %d %s\n", task, trail.c_str()); fflush(stdout);
                 trail.clear();
             }
         }
@@ -165,6 +166,9 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
     logInAgain();
     ASSERT_TRUE(playUntil([&] { return user.hero->getLV() >= 2; }));
     EXPECT_THAT(stepsSeen, IsEmpty());
+    ASSERT_TRUE(playUntil([&] { return user.hero->hasEquipItem(3); }));
+    settle();
+    expectAgreement(server);
 }
 
 // The tasks are only declared done, one after the other, and the lessons inside the panels are left out.
@@ -192,26 +196,6 @@ TEST_F(NewcomersRoad, EachFunctionIsAnnouncedOnceAndItsHandIsOnAButtonThatAnswer
     EXPECT_THAT(stepsSeen, IsSupersetOf(announced));
     EXPECT_EQ(std::set(stepsSeen.begin(), stepsSeen.end()).size(), stepsSeen.size());
 }
-
-TEST_F(NewcomersRoad, Stretch) { // TEMP
-    const int from = std::atoi(std::getenv("FROM")), to = std::atoi(std::getenv("TO"));
-    std::vector<int> steps;
-    for (const auto& [step, conf] : GameData::pTutorialConfig->getStepMap())
-        if (conf.task_id >= from && !conf.play_describe.empty()) steps.push_back(conf.step);
-    skipTheBattles();
-    enterTownAtLesson(from, steps, [&](Server::Role& role) {
-        role.silver = 200000; role.power = 50000;
-        for (int t = 1; t <= from; ++t) {
-            const TaskConfig_t* c = GameData::getTaskConf(t);
-            for (auto u : GameData::getSwapItem(t == 1 ? 31001 : 30000 + t)->itemsOut) if (u.item_id != 1) role.give(u.item_id, u.count);
-            if (c->finishType == 2) role.missions.push_back({u32(c->needID), 3, 1, 0, 0});
-        }
-    });
-    ASSERT_TRUE(playUntil([&] { return user.ex->lastMainTask == to && !openPanel(); }));
-    fprintf(stdout, "TRAIL seen %s\n", PrintToString(stepsSeen).c_str());
-    settle();
-    expectAgreement(server);
-} // TEMP
 
 TEST_F(NewcomersRoad, AStepWhoseFeatureIsLackingIsFinishedUnseenAndItsLessonHoldsNothingUp) {
     const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::smithy)->panelClass);

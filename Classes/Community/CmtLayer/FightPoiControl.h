@@ -24,4 +24,5 @@ private:
     Weak<DigitLabel> counter, lastGain;
 
     Observer changes{"ATTRBITECHANGE_NOTE", this, &FightPoiControl::onAttributesChanged};
+    Observer dressing{"WEAR_EQUIPMENT_NOTE", this, &FightPoiControl::onAttributesChanged};
 };

@@ -11,6 +11,7 @@ namespace {
 
 constexpr unsigned ringEffect = 35;
 constexpr Point handAway{39, -62}, handNear{27, -38};
+constexpr float handRoom = 100; // nearer to the screen's edge, the hand comes from the other side
 
 // The box opens towards the middle of the screen.
 int alignmentAt(Point world) {
@@ -43,6 +44,8 @@ void ControlTipsEx::bindTarget(Node* control, const std::string& text, const Nod
     ring->setScale(std::max(around.width, around.height) * info.scale / ringWidth);
 
     const Point world = control->getParent()->toWorld(control->position);
+    hand->flipX = world.x > Global::_screen_width - handRoom;
+    hand->flipY = world.y < handRoom;
     placeBox(info.alignment == tipAutomatic ? alignmentAt(world) : info.alignment);
     setVisible(true);
 }
@@ -70,11 +73,13 @@ void ControlTipsEx::setVisible(bool shown) {
     visible = shown;
     ring->stopAllActions();
     hand->stopAllActions();
-    hand->position = handAway;
+    const auto onItsSide = [this](Point at) { return Point{hand->flipX ? -at.x : at.x, hand->flipY ? -at.y : at.y}; };
+    const Point away = onItsSide(handAway), near = onItsSide(handNear);
+    hand->position = away;
     if (!shown || !target) return;
 
     if (Action* pulse = EffectResource::createEffectAnimate(ringEffect)) ring->runAction(Act::forever(pulse));
-    hand->runAction(Act::forever(Act::sequence({Act::moveTo(0.4, handNear), Act::moveTo(0.4, handAway)})));
+    hand->runAction(Act::forever(Act::sequence({Act::moveTo(0.4, near), Act::moveTo(0.4, away)})));
 }
 
 void ControlTipsEx::onExit() {
