@@ -51,14 +51,16 @@ void townFrameWithThirtyWalkers(benchmark::State& state) {
     const CommunitymapConf_t& town = *GameData::getCmdMapConf(1);
     for (const std::string& sheet : town.plists) Pictures::loadSheet("Community/" + sheet);
     for (const int id : town.npcIds)
-        Pictures::loadSheet("npc/" + GameData::getNpcResourceConf(GameData::getNpcConf(id)->ResourceID)->roleFile);
+        Pictures::loadSheet("npc/" +
+                            GameData::getNpcResourceConf(GameData::getNpcConf(id)->ResourceID)->roleFile);
 
     Dice dice(1);
     const auto somewhere = [&dice] { return Point{dice.between(100, 1900), dice.between(40, 300)}; };
     CmtPlayersData* const crowd = CmtPlayersData::sharedInstance();
     crowd->setCommunity(town.ID);
     for (int n = 1; n <= 30; ++n)
-        crowd->players[n] = {"少侠 Wanderer " + std::to_string(n), n % 4, u32(1 + n % 3), n % 2, n % 5, somewhere()};
+        crowd->players[n] = {
+            "少侠 Wanderer " + std::to_string(n), n % 4, u32(1 + n % 3), n % 2, n % 5, somewhere()};
 
     const BareStage stage;
     stage.scene->addChild(CmtMap::create(town, false));

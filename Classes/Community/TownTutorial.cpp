@@ -78,12 +78,13 @@ void TownTutorial::start() {
     schedule(this, &TownTutorial::dropAbandonedStep, every(0.5));
 }
 
-// The player has pressed another button than the hand's, or closed a panel in the middle of its lesson. Nothing
-// would end that step any more, and all later ones would wait behind it.
+// The player has pressed another button than the hand's, or closed a panel in the middle of its lesson.
+// Nothing would end that step any more, and all later ones would wait behind it.
 void TownTutorial::dropAbandonedStep() {
     TutorialManager* const manager = TutorialManager::getInstance();
     const QzTutorialLayer* const overlay = QzTutorialLayer::getInstance();
-    const bool showsSomething = flyingIcon || overlay->isInTutorialMode() || !overlay->getChildren().empty() ||
+    const bool showsSomething = flyingIcon || overlay->isInTutorialMode() ||
+                                !overlay->getChildren().empty() ||
                                 !town->getMenuNode()->getChildren().empty();
     if (showsSomething || manager->getTutorialStatus() != Tutorial_status::show ||
         manager->getNextTutorialStatus() != Tutorial_status::none)

@@ -85,7 +85,8 @@ struct NewcomersRoad : LaunchedGame {
 
         settle();
         watchTheTutorial();
-        const TaskConfig_t* const task = followsTasks ? GameData::getTaskConf(user.ex->lastMainTask + 1) : nullptr;
+        const TaskConfig_t* const task =
+            followsTasks ? GameData::getTaskConf(user.ex->lastMainTask + 1) : nullptr;
         Node* const panel = openPanel();
         const int menu = panel ? panel->tag : MenuTag::none;
         const bool isAtMissions = menu == MenuTag::missions || menu == MenuTag::hardMissions;
@@ -103,7 +104,8 @@ struct NewcomersRoad : LaunchedGame {
         } else if (Node* const target = handsTarget(); target && heeds(target, menu)) {
             const Driver::Taken taken = player.tap(target);
             patience = 0;
-            trail += fmt::format("[step {}: {} {}] ", lastSeen, taken ? taken->kind : "", taken ? taken->name : "");
+            trail += fmt::format(
+                "[step {}: {} {}] ", lastSeen, taken ? taken->kind : "", taken ? taken->name : "");
         } else if (isAtMissions && task && user.ex->getCurGotTask() == task->ID) {
             player.tap("startBtn");
         } else if (QzTutorialLayer::getInstance()->getChildByTag(QzTutorialLayer::blockerTag)) {
@@ -175,7 +177,8 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
 TEST_F(NewcomersRoad, EachFunctionIsAnnouncedOnceAndItsHandIsOnAButtonThatAnswers) {
     std::vector<int> announced;
     for (const auto& [step, conf] : GameData::pTutorialConfig->getStepMap())
-        if (conf.type == TutorialManager::newFunctionStep && !conf.play_describe.empty()) announced.push_back(conf.step);
+        if (conf.type == TutorialManager::newFunctionStep && !conf.play_describe.empty())
+            announced.push_back(conf.step);
     enterTownAtLesson(2, announced, [](Server::Role& role) { role.exp = GameData::getLVExp(70); });
     followsTasks = false;
 

@@ -32,7 +32,8 @@ struct TownStory : LaunchedGame {
     std::vector<CmtHero*> othersShown() const {
         std::vector<CmtHero*> others;
         for (Node* const node : town().getMap()->getGround()->getChildren())
-            if (auto* const hero = dynamic_cast<CmtHero*>(node); hero && hero->visible && hero != town().getHero())
+            if (auto* const hero = dynamic_cast<CmtHero*>(node);
+                hero && hero->visible && hero != town().getHero())
                 others.push_back(hero);
         return others;
     }
@@ -93,7 +94,8 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
     EXPECT_TRUE(player.waitUntil([&] { return othersShown().at(0)->position == Point(800, 90); }));
 
     cli_user_action_out crowd{.community = 1, .action = 5};
-    for (u32 id = 500; id < 530; ++id) crowd.players.push_back({.user_id = id, .unit_id = 2, .x = 600, .y = 50});
+    for (u32 id = 500; id < 530; ++id)
+        crowd.players.push_back({.user_id = id, .unit_id = 2, .x = 600, .y = 50});
     server.push(Cmd::townAction, crowd, user.userId);
     settle();
     EXPECT_EQ(othersShown().size(), 30u);
@@ -236,7 +238,8 @@ TEST_F(TownStory, TheBoardsPricesAreTakenOnceAndAUsedUpBoardIsRenewedForFree) {
     server.advanceTime(24 * 3600);
     logInAgain();
     EXPECT_EQ(user.ex->wantedAcceptsLeft, Bounty::perDay(Bounty::raiseVipLevel));
-    EXPECT_FALSE(std::ranges::count(server.role(user.userId).progress.wanted, wantedAccepted, &award_task_info_t::state));
+    EXPECT_FALSE(std::ranges::count(
+        server.role(user.userId).progress.wanted, wantedAccepted, &award_task_info_t::state));
 }
 
 // New levels
@@ -273,6 +276,20 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
     EXPECT_THAT(openMenus(), IsEmpty());
     player.step(8);
     EXPECT_NEAR(player.find<Progress>("expBar")->percentage, 50, 1);
+}
+
+TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevel) {
+    enterTownAtLesson(5, {});
+    user.ex->setTodayFirstLogin(true);
+    user.ex->levelUpValues[UserDataEx::levelUpInBattle] = 1;
+    returnToTown();
+    ASSERT_TRUE(player.wait("btnSure"));
+    settle();
+    player.step(0.3);
+    EXPECT_THAT(openMenus(), ElementsAre(MenuTag::levelUpGift));
+
+    press("btnSure");
+    EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak));
 }
 
 TEST_F(TownStory, ALevelGainedUnderAnOpenQuestionBreaksNothing) {

@@ -73,7 +73,9 @@ void ControlTipsEx::setVisible(bool shown) {
     visible = shown;
     ring->stopAllActions();
     hand->stopAllActions();
-    const auto onItsSide = [this](Point at) { return Point{hand->flipX ? -at.x : at.x, hand->flipY ? -at.y : at.y}; };
+    const auto onItsSide = [this](Point at) {
+        return Point{hand->flipX ? -at.x : at.x, hand->flipY ? -at.y : at.y};
+    };
     const Point away = onItsSide(handAway), near = onItsSide(handNear);
     hand->position = away;
     if (!shown || !target) return;
