@@ -15,7 +15,7 @@ const RoleState<Welfare> welfareOf("welfare");
 
 // Time on line
 
-// The game learns of a new round only with a login, so he who plays past midnight goes on with his.
+// A new round begins when the game can be told: with the login's extension, which it also asks at midnight.
 void beginOnlineGifts(World& world, Role& role) {
     Welfare& welfare = welfareOf(role);
     if (std::exchange(welfare.online_date, dateOf(world.now())) == dateOf(world.now())) return;
@@ -124,6 +124,8 @@ Claim claimVipSixGift(World& world, Role& role, u32) {
 }
 
 void tellWelfareTimes(World& world, Role& role, cli_user_login_ex_out& reply) {
+    beginOnlineGifts(world, role);
+    reply.online_bonus_id = role.progress.online_bonus_id;
     reply.online_bonus_timer = std::max(welfareOf(role).online_due, world.now()) - world.now();
     reply.target_day = openingDay(world, role);
 }
@@ -159,7 +161,6 @@ const Rules rules = {
     claim(WelfareRules::vipSixType, claimVipSixGift),
     rule(Cmd::claimGiftCode, claimGiftCode),
     at(Occasion::newDay, countVisit),
-    at(Occasion::login, beginOnlineGifts),
     at(Occasion::login, noteBestFollower),
     inLogin(tellWelfareTimes),
 };
