@@ -208,7 +208,7 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
     ex.vipGiftClaimed = reply.vip_gift_claimed;
     ex.rechargeFlags = reply.recharge_flags;
     ex.daily = reply.daily;
-    ex.moneyTree[0] = reply.money_tree;
+    ex.moneyTree.fill(reply.money_tree); // every shake brings prestige
     ex.openDay = reply.target_day;
     ex.newTarget = reply.new_target;
     ex.openServer = reply.open_server_window;
