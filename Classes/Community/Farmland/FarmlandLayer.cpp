@@ -385,6 +385,7 @@ private:
     void onExit() override {
         TimerManager& timers = *TimerManager::getInstance();
         timers.setHasHarvest(hasPlot(VegetablePlot::ripe));
+        timers.setFarmlandTimer(0); // what it waited for may have been ripened and harvested
         for (const VegetablePlot* plot : plots)
             if (plot->getStatus() == VegetablePlot::growing) timers.setFarmlandTimer(plot->secondsLeft());
         post("HAS_DAILY_NOTE");
