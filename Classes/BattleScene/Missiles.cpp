@@ -58,5 +58,6 @@ void Missiles::onThrowAttack() {
 // A blast hurts the monsters, whoever threw it.
 void Missiles::explode(ThrowSprite& missile, Point point) {
     missile.explode(point);
+    if (world.isStoppedBy(StopReason::result)) return; // after the clock has decided, it fells nobody
     if (missile.row.attackType == MissileEnd::explodes) world.monsters().underThrowAttack(missile, true);
 }
