@@ -40,6 +40,7 @@ void BattleLayer::onTimeUp() {
 
 void BattleLayer::battleWin() {
     if (!decide(Phase::decided)) return;
+    showExits(false);
     UserDataEx::shareInstance()->lastWonMission = i32(mission.ID);
     if (isOpening()) returnToTown();
     else report(BattleReport::won);
@@ -200,6 +201,7 @@ void BattleLayer::onTempleWin() {
 
 void BattleLayer::onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news) {
     if (!news || !isBossBattle(battleType) || !decide(Phase::over)) return;
+    showExits(false);
     Node* const panel = addPopup("BossBattleResultLayer", MenuTag::none);
     auto* const popup = dynamic_cast<BossResultPopup*>(panel);
     if (!popup) return;
