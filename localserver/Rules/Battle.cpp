@@ -134,7 +134,6 @@ cli_user_battle_over_out settleVictory(World& world,
                                       .record_text = role.nickname,
                                       .prizes_1 = drawn(world, mission.commonPrize),
                                       .prizes_3 = drawn(world, mission.passPrize)};
-    doubleExperience(world, role, reply.prizes_3);
     if (isFirst) append(reply.prizes_1, drawn(world, mission.firstPrize));
     if (const auto prize = MissionRules::fullStarsPrize(mission.ID);
         prize && reply.pass_value == MissionRules::fullStars && record.stars < MissionRules::fullStars)
@@ -170,6 +169,7 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     if (report.result == lost && mission.missionType == MissionKind::temple) fallInTemple(role);
     if (report.result == won) {
         reply = settleVictory(world, role, mission, report, haulOf(report, role.fight.limits));
+        doubleExperience(world, role, reply.prizes_3);
         if (mission.missionType == MissionKind::guildWar) winCity(world, role, mission.ID);
         fillDial(world, role, mission);
         reply.prizes_2 = role.fight.dial;

@@ -317,9 +317,9 @@ const Rules rules = {
 
 } // namespace
 
-void doubleExperience(const World& world, const Role& role, List<item_unit_t>& rewards) {
-    for (item_unit_t& reward : rewards)
-        if (reward.item_id == ItemId::heroExp && doubledSecondsLeft(world, role) > 0) reward.count *= 2;
+void doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards) {
+    for (const auto [itemId, count] : rewards)
+        if (itemId == ItemId::heroExp && doubledSecondsLeft(world, role) > 0) role.give(itemId, count);
 }
 
 } // namespace Server

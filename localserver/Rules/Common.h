@@ -34,8 +34,9 @@ void countVictory(Role& role, const cli_user_battle_over_in& victory);
 // Follower
 void pushFollowers(World& world, const Role& role);
 
-// Board
-void doubleExperience(const World& world, const Role& role, List<item_unit_t>& rewards); // while that runs
+// Board. While that event runs, gives the rewards' experience once more. No reply lists it: the game shows it
+// by its own clock, and gets it with the attributes.
+void doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
 
 // Forging
 u32 strengtheningCost(const item& thing, u32 fromLevel);
