@@ -4,6 +4,7 @@
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/NativeEntries.h"
 #include "Network/Messages/Payment.h"
+#include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
@@ -78,7 +79,13 @@ TEST_F(PhoneThreads, ItsQuestionsAreAnsweredAtOnce) {
     ASSERT_TRUE(player.waitUntil([] { return Global::_begin_time != 0; }));
     player.step(0.1);
     EXPECT_EQ(fromThePhone(NativeEntries::getServerTime), Global::_begin_time);
-    EXPECT_THAT(fromThePhone(NativeEntries::getWorldBossTime), testing::MatchesRegex("[0-9]+(;[0-9]+)*"));
+    EXPECT_EQ(fromThePhone(NativeEntries::getWorldBossTime), "") << "our boss keeps no hours";
+    server.edit([](Server::World&) { // while the server reads no table
+        const_cast<ActivityConf_t*>(GameData::getActivityConf(1002))->start_end_time = {{1200, 1230},
+                                                                                        {2000, 2030}};
+    });
+    player.step(0.1);
+    EXPECT_EQ(fromThePhone(NativeEntries::getWorldBossTime), "1200;2000");
 
     enterTown();
     EXPECT_EQ(fromThePhone(NativeEntries::getUserZoneId), user.zoneId);

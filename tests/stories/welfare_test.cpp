@@ -61,7 +61,7 @@ struct WelfareStory : LaunchedGame {
 
     void comeBackAfter(int seconds) {
         server.advanceTime(seconds);
-        logInAgain();
+        logInAgainToSignIn();
     }
 
     bool isGranted(u32 type, u32 id) {

@@ -43,6 +43,11 @@ void LaunchedGame::enterTown(const Prepare& prepare) {
         role.progress.extension.tutorial_bytes.fill(0xFF);
         if (prepare) prepare(role);
     });
+    closeSignIn();
+}
+
+void LaunchedGame::closeSignIn() {
+    ASSERT_TRUE(game.getCommunityLayer());
     if (Node* const signIn = game.getCommunityLayer()->getMenuNode()->getChildByTag(MenuTag::loginStreak))
         signIn->removeFromParent();
 }
@@ -67,6 +72,11 @@ void LaunchedGame::logIn(const Prepare& prepare) {
 }
 
 void LaunchedGame::logInAgain() {
+    logInAgainToSignIn();
+    closeSignIn();
+}
+
+void LaunchedGame::logInAgainToSignIn() {
     game.backToLoginLayer();
     player.step(0.5);
     connect();

@@ -27,6 +27,7 @@ protected:
 
     void logIn(const Prepare& prepare = {}); // with all of that still before him; until the town stands
     void logInAgain();                       // as after a restart of the game
+    void logInAgainToSignIn();               // the same, but the daily sign-in is left open
 
     // Until the game has had the replies to its requests, to those that they led to, and all that was pushed.
     void settle();
@@ -40,6 +41,7 @@ protected:
 
 private:
     void connect();
+    void closeSignIn();
 
     Server::Credentials me;
 };
