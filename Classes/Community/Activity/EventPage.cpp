@@ -24,7 +24,7 @@ i64 EventPage::secondsUntilEndOf(u32 date) {
 
 std::string EventPage::descriptionOf(const Heading& heading) {
     std::string text = heading.description.str();
-    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos;) text.replace(at, 2, "\n");
+    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos;) text.replace(at, 2, 1, '\n');
     return text;
 }
 
