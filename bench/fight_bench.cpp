@@ -18,6 +18,13 @@
 
 namespace {
 
+// The friend is the hero's equal.
+FightPlan withFriend(u32 mission, const SampleHero& hero) {
+    FightPlan plan{.mission = mission, .hero = hero};
+    plan.options.companion = hero.asFighter();
+    return plan;
+}
+
 // Speed
 
 // Mission after mission, until so many frames have been fought.
@@ -38,7 +45,7 @@ void fiveMinutesOfFighting(benchmark::State& state) {
 void frameOfTheBusiestFight(benchmark::State& state) {
     const LogCapture quiet;
     const SampleHero hero{.level = 26};
-    SampleFight fight({.mission = 303, .hero = hero, .options = {.companion = hero.asFighter()}});
+    SampleFight fight(withFriend(303, hero));
     BattleMapUnits& world = fight.world();
     for (u32 i = 0; i < 8; ++i) {
         const MonsterUnitConf& row = *GameData::getMonsterConf(3031 + i % 2);
@@ -226,9 +233,7 @@ void sweepTheRest(Sweep& sweep) {
     sweep.add("temple, five waves",
               {.mission = MissionId::temple, .hero = at(temple), .options = {BattleType::temple}, .waves = 5},
               isWon);
-    sweep.add("team 80101, with a friend",
-              {.mission = 80101, .hero = at(teams), .options = {.companion = at(teams).asFighter()}},
-              isWon);
+    sweep.add("team 80101, with a friend", withFriend(80101, at(teams)), isWon);
 
     for (const SampleHero& hero : {at(arena), SampleHero{.level = 40}, SampleHero{.level = 70}}) {
         sweep.add("duel of equals", {.hero = hero, .opponent = hero}, [](const Trial& t) {
