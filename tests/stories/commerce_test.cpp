@@ -152,6 +152,21 @@ TEST_F(Commerce, ABillReachesTheChosenTillWithItsOwnPrice) {
     expectAgreement(server);
 }
 
+TEST_F(Commerce, ThePackagesArrowsStopAtBothEndsAndItsButtonLeadsToTheProducts) {
+    enterWithGold(0);
+    open(MenuTag::rechargePackage);
+    for (const auto& [arrow, band] : {std::pair{"BtnLeft", "100-200"},
+                                      {"BtnRight", "200-500"},
+                                      {"BtnRight", "500-1000"},
+                                      {"BtnRight", "500-1000"},
+                                      {"BtnLeft", "200-500"}}) {
+        tapAndSettle(arrow);
+        EXPECT_TRUE(player.sees(band)) << arrow;
+    }
+    tapAndSettle("BtnRecharge");
+    EXPECT_TRUE(player.find("btnBuyGold1"));
+}
+
 TEST_F(Commerce, BelowVipThreeNoFundIsSold) {
     enterWithGold(2000, [](Role& role) { role.buy_gold = goldForVip(2); });
     openPage(levelFund);
