@@ -1,7 +1,9 @@
 // The little helper, the gifts for growing, the day's activity and the daily thanks.
 
+#include "Community/Control/ItemView.h"
 #include "Community/RoutedPanel.h"
 #include "Network/Messages/Bonus.h"
+#include "ResourcesManager/GameData.h"
 #include "Utility/GiftRules.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
@@ -87,6 +89,37 @@ TEST_F(GiftStory, TheThanksComeOnceADayAndTheirDaysPassUnseenToo) {
     server.advanceTime(3 * 24 * 3600);
     EXPECT_TRUE(isGranted(PlatformBonusType::gratitude, 0));
     EXPECT_EQ(server.role(user.userId).progress.extension.triple_first_recharge, 4u << 16 | 1);
+}
+
+TEST_F(GiftStory, AVipGiftTellsWhatItsBoxHoldsAndIsClaimedOnce) {
+    enterAsVeteran([](Server::Role& role) { role.buy_gold = GameData::getVipFunction(1, vipNeedGold); });
+    open(MenuTag::activityWindowTab1);
+    player.step(0.5);
+    Node* const row = player.find("Reach VIP 1 (60 gold bought)");
+    ASSERT_TRUE(row);
+    const auto inRow = [&](auto matches) -> const Node* {
+        for (const Node* node : player.nodes())
+            if (matches(node) && row->getParent()->getWorldBox().contains(node->getWorldBox().centre()))
+                return node;
+        return nullptr;
+    };
+
+    constexpr u32 jewellersBox = 10203;
+    player.tap(inRow([](const Node* node) {
+        const auto* const view = dynamic_cast<const ItemView*>(node);
+        return view && view->getItemId() == jewellersBox;
+    }));
+    EXPECT_TRUE(player.sees("Open the Jeweller's Box to get:"));
+    EXPECT_TRUE(player.seesPartly("Grade "));
+    player.tap(Point{20, 20});
+
+    const u32 boxes = server.role(user.userId).count(jewellersBox);
+    player.tap(inRow([](const Node* node) { return node->name == "BtnGet"; }));
+    settle();
+    EXPECT_EQ(user.ex->vipGiftClaimed, 1u);
+    EXPECT_EQ(server.role(user.userId).count(jewellersBox), boxes + 1);
+    EXPECT_FALSE(isGranted(GiftRules::vipGiftType, 1));
+    expectAgreement(server);
 }
 
 TEST_F(GiftStory, WhatIsNotEarnedOrWildIsRefused) {

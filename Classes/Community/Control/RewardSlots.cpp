@@ -4,6 +4,7 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RewardTips.h"
 #include "ResourcesManager/GameData.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/layout.h"
 
 #include <algorithm>
@@ -18,8 +19,13 @@ static const bool isAKind = Layouts::addKind("RewardSlots", [](LayoutProperties&
 static bool isGift(u32 itemId) { return itemId >= 10202 && itemId <= 10218; }
 
 static void showContents(RewardSlots*, Node* view) {
-    GiftTips* const tip = GiftTips::create();
-    tip->setGiftInfo(static_cast<ItemView*>(view)->getItemId());
+    const item* const gift = GameData::getItem(static_cast<ItemView*>(view)->getItemId());
+    const SwapItem_t* const recipe = gift ? GameData::getSwapItem(gift->effect) : nullptr;
+    if (!recipe) return;
+    CommonTips* const tip = CommonTips::create();
+    tip->setContent(LocalLanguage::formatLocalString("txt_new_if_open_got", gift->item_name),
+                    CommonTips::linesOf(recipe->itemsOut),
+                    view);
     showTip(tip);
 }
 

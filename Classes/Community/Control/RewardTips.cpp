@@ -1,11 +1,13 @@
 #include "Community/Control/RewardTips.h"
 
 #include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
+using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
 void ListTips::showLines(const std::string& heading, const Lines& lines, float fontSize, float lineHeight) {
@@ -20,6 +22,19 @@ void ListTips::showLines(const std::string& heading, const Lines& lines, float f
     size.height += lineHeight;
     add(heading, Colors::yellow);
     setContentSize({size.width, size.height + lineHeight});
+}
+
+ListTips::Lines CommonTips::linesOf(const std::vector<item_unit_t>& contents) {
+    Lines lines;
+    for (const auto& [itemId, count] : QzTopLayer::mergeItemUnit(contents)) {
+        const item* const record = GameData::getItem(itemId);
+        if (!record) continue;
+        const bool isGem = record->item_type >= 101 && record->item_type <= 110;
+        lines[itemId] =
+            isGem ? formatLocalString("MallItemCell_tip_13", record->level, record->item_name, count)
+                  : formatText("%s X %d", record->item_name, count);
+    }
+    return lines;
 }
 
 void CommonTips::setContent(const std::string& heading, const Lines& lines, Node* icon) {

@@ -17,6 +17,7 @@ protected:
 class CommonTips : public ListTips {
 public:
     static CommonTips* create() { return new CommonTips; }
+    static Lines linesOf(const std::vector<item_unit_t>& contents); // the counts of one item are added up
     void setContent(const std::string& heading, const Lines& lines, Node* icon);
 };
 

@@ -115,17 +115,10 @@ private:
     }
 
     void onGift(Node* icon) {
-        ListTips::Lines lines;
-        for (const auto& [itemId, count] : QzTopLayer::mergeItemUnit(good.contents)) {
-            const item* const record = GameData::getItem(itemId);
-            if (!record) continue;
-            const bool isGem = record->item_type >= 101 && record->item_type <= 110;
-            lines[itemId] =
-                isGem ? formatLocalString("MallItemCell_tip_13", record->level, record->item_name, count)
-                      : formatText("%s X %d", record->item_name, count);
-        }
         CommonTips* const tip = CommonTips::create();
-        tip->setContent(formatLocalString("MallItemCell_tip_14", good.name.str()), lines, icon);
+        tip->setContent(formatLocalString("MallItemCell_tip_14", good.name.str()),
+                        CommonTips::linesOf(good.contents),
+                        icon);
         showTip(tip);
     }
 
