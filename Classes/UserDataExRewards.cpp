@@ -10,7 +10,6 @@ namespace {
 constexpr int openingDays = 7;
 
 UserData* player() { return UserData::sharedInstance(); }
-u32 heroLevel() { return player()->hero->getLV(); }
 
 } // namespace
 
@@ -39,7 +38,7 @@ bool UserDataEx::hasCanGetGiveVIP() const { return bitField(giveVip, 0, 8) >= 7 
 // Growing
 
 bool UserDataEx::hasSealedLvBonus() const {
-    return hasUnclaimedTier(RewardTiers::level, heroLevel(), levelClaimed);
+    return hasUnclaimedTier(RewardTiers::level, player()->hero->getLV(), levelClaimed);
 }
 
 bool UserDataEx::hasSealedBattleValueBonus() const {
@@ -118,7 +117,7 @@ bool UserDataEx::hasVipLevelBonus() const {
 
 // Rounded, because a day on which the clocks change is an hour shorter or longer.
 int UserDataEx::getFreshmanFundDays() const {
-    constexpr i64 day = 24 * 60 * 60;
+    constexpr i64 day = Clock::secondsADay;
     return int((Clock::midnight(serverTime) - Clock::midnight(freshFundTime) + day / 2) / day);
 }
 
@@ -133,15 +132,16 @@ bool UserDataEx::hasFreshmanFundBonusAllGotYet() const {
 }
 
 bool UserDataEx::hasLevelFundBonus() const {
-    return levelFund != 0 && hasUnclaimedTier(RewardTiers::levelFund, heroLevel(), levelFundClaimed);
+    return levelFund != 0 &&
+           hasUnclaimedTier(RewardTiers::levelFund, player()->hero->getLV(), levelFundClaimed);
 }
 
 bool UserDataEx::hasLevelFundBonusAllGotYet() const {
-    return levelFund != 0 && heroLevel() >= 70 && hasLowBits(levelFundClaimed, 7);
+    return levelFund != 0 && player()->hero->getLV() >= 70 && hasLowBits(levelFundClaimed, 7);
 }
 
 bool UserDataEx::isLevelBlueVipGiftCanGet() const {
-    return isBlueVip() && !hasLowBits(blueVipLevelGifts, std::min(heroLevel(), 100u) / 5);
+    return isBlueVip() && !hasLowBits(blueVipLevelGifts, std::min(player()->hero->getLV(), 100u) / 5);
 }
 
 // Shops and pastimes

@@ -21,7 +21,7 @@ constexpr std::size_t rememberedEffects = 256;
 // Without a device there is nothing to keep of a sound but that it is good.
 using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
 
-struct State {
+struct Mixer {
     bool hasDevice = false;
     std::set<std::string> reported;
 
@@ -38,8 +38,8 @@ struct State {
     float effectsVolume = 1;
 };
 
-State& state() {
-    static auto& one = *new State;
+Mixer& mixer() {
+    static auto& one = *new Mixer;
     return one;
 }
 
@@ -58,17 +58,17 @@ bool isPlayable(const std::string& bytes) {
 std::optional<Chunk> load(const std::string& file) {
     const auto bytes = Files::read(file);
     if (bytes && isPlayable(*bytes)) {
-        if (!state().hasDevice) return Chunk();
+        if (!mixer().hasDevice) return Chunk();
         if (Chunk chunk{Mix_LoadWAV_RW(streamOf(*bytes), true)}) return chunk;
     }
-    if (state().reported.insert(file).second)
+    if (mixer().reported.insert(file).second)
         logLine("The sound %s is %s", file.c_str(), bytes ? "damaged" : "missing");
     return std::nullopt;
 }
 
 void applyVolumes() {
-    for (int channel = 0; state().hasDevice && channel < channelCount; ++channel) {
-        const float volume = channel == musicChannel ? state().musicVolume : state().effectsVolume;
+    for (int channel = 0; mixer().hasDevice && channel < channelCount; ++channel) {
+        const float volume = channel == musicChannel ? mixer().musicVolume : mixer().effectsVolume;
         Mix_Volume(channel, int(volume * MIX_MAX_VOLUME));
     }
 }
@@ -78,24 +78,24 @@ float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 } // namespace
 
 bool Audio::openDevice() {
-    if (state().hasDevice) return true;
+    if (mixer().hasDevice) return true;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) != 0) {
         logLine("No sound: %s", SDL_GetError());
         return false;
     }
     Mix_AllocateChannels(channelCount);
     Mix_ReserveChannels(musicChannel + 1);
-    state().hasDevice = true;
-    state().effects.clear();
+    mixer().hasDevice = true;
+    mixer().effects.clear();
     applyVolumes();
     return true;
 }
 
 void Audio::closeDevice() {
-    if (!state().hasDevice) return;
+    if (!mixer().hasDevice) return;
     stopMusic();
-    state().effects.clear();
-    state().hasDevice = false;
+    mixer().effects.clear();
+    mixer().hasDevice = false;
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
@@ -106,72 +106,72 @@ void Audio::playMusic(const std::string& file) {
     stopMusic();
     auto chunk = load(file);
     if (!chunk) return;
-    state().music = file;
-    state().musicChunk = std::move(*chunk);
-    if (state().hasDevice) Mix_PlayChannel(musicChannel, state().musicChunk.get(), -1);
+    mixer().music = file;
+    mixer().musicChunk = std::move(*chunk);
+    if (mixer().hasDevice) Mix_PlayChannel(musicChannel, mixer().musicChunk.get(), -1);
 }
 
 void Audio::pauseMusic() {
-    state().musicPaused = true;
-    if (state().hasDevice) Mix_Pause(musicChannel);
+    mixer().musicPaused = true;
+    if (mixer().hasDevice) Mix_Pause(musicChannel);
 }
 
 void Audio::resumeMusic() {
-    state().musicPaused = false;
-    if (state().hasDevice) Mix_Resume(musicChannel);
+    mixer().musicPaused = false;
+    if (mixer().hasDevice) Mix_Resume(musicChannel);
 }
 
 void Audio::stopMusic() {
-    state().musicChunk.reset(); // which halts its channel
-    state().music.clear();
-    state().musicPaused = false;
+    mixer().musicChunk.reset(); // which halts its channel
+    mixer().music.clear();
+    mixer().musicPaused = false;
 }
 
 void Audio::setMusicVolume(float volume) {
-    state().musicVolume = asVolume(volume);
+    mixer().musicVolume = asVolume(volume);
     applyVolumes();
 }
 
-float Audio::musicVolume() { return state().musicVolume; }
-std::string Audio::currentMusic() { return state().music; }
-bool Audio::isMusicPlaying() { return !state().music.empty() && !state().musicPaused; }
+float Audio::musicVolume() { return mixer().musicVolume; }
+std::string Audio::currentMusic() { return mixer().music; }
+bool Audio::isMusicPlaying() { return !mixer().music.empty() && !mixer().musicPaused; }
 
 // Effects
 
 Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
     const std::string path = Files::fullPath(file);
-    if (!state().effects.contains(path)) {
+    if (!mixer().effects.contains(path)) {
         auto chunk = load(file);
         if (!chunk) return 0;
-        state().effects.emplace(path, std::move(*chunk));
+        mixer().effects.emplace(path, std::move(*chunk));
     }
 
-    auto& played = state().played;
+    auto& played = mixer().played;
     if (played.size() == rememberedEffects) played.erase(played.begin());
     played.push_back(file);
 
-    const EffectId id = ++state().lastEffect;
-    if (state().hasDevice) {
-        const int channel = Mix_PlayChannel(-1, state().effects.at(path).get(), loops ? -1 : 0);
-        if (channel >= 0) state().onChannel[channel] = id; // among two dozen, one more would not be heard
+    const EffectId id = ++mixer().lastEffect;
+    if (mixer().hasDevice) {
+        const int channel = Mix_PlayChannel(-1, mixer().effects.at(path).get(), loops ? -1 : 0);
+        if (channel >= 0) mixer().onChannel[channel] = id; // among two dozen, one more would not be heard
     }
     return id;
 }
 
 void Audio::stopEffect(EffectId id) {
-    for (int channel = musicChannel + 1; state().hasDevice && channel < channelCount; ++channel) {
-        if (state().onChannel[channel] == id) Mix_HaltChannel(channel);
+    for (int channel = musicChannel + 1; mixer().hasDevice && channel < channelCount; ++channel) {
+        if (mixer().onChannel[channel] == id) Mix_HaltChannel(channel);
     }
 }
 
 void Audio::stopAllEffects() {
-    for (const EffectId id : state().onChannel) stopEffect(id);
+    for (const EffectId id : mixer().onChannel) stopEffect(id);
 }
 
 void Audio::setEffectsVolume(float volume) {
-    state().effectsVolume = asVolume(volume);
+    mixer().effectsVolume = asVolume(volume);
     applyVolumes();
 }
 
-float Audio::effectsVolume() { return state().effectsVolume; }
-std::vector<std::string> Audio::takePlayedEffects() { return std::exchange(state().played, {}); }
+float Audio::effectsVolume() { return mixer().effectsVolume; }
+std::vector<std::string> Audio::takePlayedEffects() { return std::exchange(mixer().played, {}); }

@@ -7,6 +7,8 @@
 
 namespace Clock {
 
+constexpr int secondsADay = 24 * 60 * 60; // but for the two on which the clocks change
+
 double elapsed();            // seconds since the start; never jumps
 std::int64_t milliseconds(); // since 1970
 std::int64_t now();          // seconds since 1970

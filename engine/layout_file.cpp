@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::string_view mark = "LAY1";
+constexpr std::string_view fileMark = "LAY1";
 constexpr int deepest = 64;
 
 std::uint32_t checkWord(std::string_view bytes) {
@@ -88,15 +88,15 @@ std::optional<LayoutNode> LayoutNode::fromXml(std::string_view xml, std::string*
 }
 
 std::string LayoutNode::pack() const {
-    std::string bytes(mark);
+    std::string bytes(fileMark);
     put(bytes, *this);
     put(bytes, checkWord(bytes));
     return bytes;
 }
 
 std::optional<LayoutNode> LayoutNode::unpack(std::string_view bytes) {
-    if (!bytes.starts_with(mark)) return std::nullopt;
-    std::string_view rest = bytes.substr(mark.size());
+    if (!bytes.starts_with(fileMark)) return std::nullopt;
+    std::string_view rest = bytes.substr(fileMark.size());
     LayoutNode root;
     std::uint32_t check;
     if (!take(rest, root, 0) || !take(rest, check) || !rest.empty()) return std::nullopt;

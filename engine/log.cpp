@@ -7,7 +7,7 @@
 #include <mutex>
 #include <utility>
 
-static std::mutex guard;
+static std::mutex logGuard;
 
 static std::vector<LogCapture*>& captures() {
     static auto& all = *new std::vector<LogCapture*>;
@@ -30,7 +30,7 @@ void logLine(const char* format, ...) {
     std::string_view line(longer.empty() ? usual : longer.data(), length);
     while (line.ends_with('\n')) line.remove_suffix(1);
 
-    const std::scoped_lock lock(guard);
+    const std::scoped_lock lock(logGuard);
     if (captures().empty()) std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
     for (LogCapture* capture : captures()) capture->lines.emplace_back(line);
 }
@@ -51,22 +51,22 @@ void logCurrentException() {
 }
 
 LogCapture::LogCapture() {
-    const std::scoped_lock lock(guard);
+    const std::scoped_lock lock(logGuard);
     captures().push_back(this);
 }
 
 LogCapture::~LogCapture() {
-    const std::scoped_lock lock(guard);
+    const std::scoped_lock lock(logGuard);
     std::erase(captures(), this);
 }
 
 std::vector<std::string> LogCapture::take() {
-    const std::scoped_lock lock(guard);
+    const std::scoped_lock lock(logGuard);
     return std::exchange(lines, {});
 }
 
 int LogCapture::count(std::string_view part) const {
-    const std::scoped_lock lock(guard);
+    const std::scoped_lock lock(logGuard);
     return std::ranges::count_if(lines,
                                  [&](const std::string& line) { return line.find(part) != line.npos; });
 }

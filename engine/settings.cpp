@@ -13,7 +13,7 @@
 
 namespace {
 
-struct Store {
+struct SettingsFile {
     std::string path;
     std::map<std::string, std::string> values;
     bool changed = false;
@@ -29,12 +29,12 @@ std::optional<std::string> takeText(std::string_view& rest) {
     return std::string(after.substr(1, length));
 }
 
-Store& store() {
-    static auto& store = *new Store;
+SettingsFile& settingsFile() {
+    static auto& file = *new SettingsFile;
     const std::string path = Files::writableFolder() + "settings";
-    if (store.path == path) return store;
+    if (file.path == path) return file;
 
-    store = {path};
+    file = {path};
     const std::string bytes = Files::read(path).value_or("");
     for (std::string_view rest = bytes; !rest.empty();) {
         const auto key = takeText(rest);
@@ -43,12 +43,12 @@ Store& store() {
             logLine("%s is damaged: the rest of it is ignored, and it is kept as '%s'",
                     path.c_str(),
                     Files::setAside(path).c_str());
-            store.changed = true;
+            file.changed = true;
             break;
         }
-        store.values[*key] = *value;
+        file.values[*key] = *value;
     }
-    return store;
+    return file;
 }
 
 template <class Number> Number getNumber(const std::string& key, Number fallback) {
@@ -66,7 +66,7 @@ std::int32_t Settings::getInt(const std::string& key, std::int32_t fallback) {
 float Settings::getFloat(const std::string& key, float fallback) { return getNumber(key, fallback); }
 
 std::string Settings::getText(const std::string& key, const std::string& fallback) {
-    const auto& values = store().values;
+    const auto& values = settingsFile().values;
     const auto found = values.find(key);
     return found == values.end() ? fallback : found->second;
 }
@@ -76,21 +76,24 @@ void Settings::setInt(const std::string& key, std::int32_t value) { setText(key,
 void Settings::setFloat(const std::string& key, float value) { setText(key, fmt::to_string(value)); }
 
 void Settings::setText(const std::string& key, const std::string& value) {
-    const auto [entry, added] = store().values.try_emplace(key);
-    store().changed |= added || entry->second != value;
+    const auto [entry, added] = settingsFile().values.try_emplace(key);
+    settingsFile().changed |= added || entry->second != value;
     entry->second = value;
 }
 
-void Settings::remove(const std::string& key) { store().changed |= store().values.erase(key) > 0; }
-
-bool Settings::flush() {
-    if (!store().changed) return true;
-    std::string bytes;
-    for (const auto& [key, value] : store().values)
-        bytes += fmt::format("{}:{}\n{}:{}\n", key.size(), key, value.size(), value);
-    store().changed = Files::writableFolder().empty() || !Files::writeSafely(store().path, bytes, true);
-    if (store().changed) logLine("Cannot write %s", store().path.c_str());
-    return !store().changed;
+void Settings::remove(const std::string& key) {
+    settingsFile().changed |= settingsFile().values.erase(key) > 0;
 }
 
-void Settings::reload() { store().path.clear(); }
+bool Settings::flush() {
+    if (!settingsFile().changed) return true;
+    std::string bytes;
+    for (const auto& [key, value] : settingsFile().values)
+        bytes += fmt::format("{}:{}\n{}:{}\n", key.size(), key, value.size(), value);
+    settingsFile().changed =
+        Files::writableFolder().empty() || !Files::writeSafely(settingsFile().path, bytes, true);
+    if (settingsFile().changed) logLine("Cannot write %s", settingsFile().path.c_str());
+    return !settingsFile().changed;
+}
+
+void Settings::reload() { settingsFile().path.clear(); }

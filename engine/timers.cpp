@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double tolerance = 1e-6; // so that sixty sixtieths are a second
+constexpr double timerTolerance = 1e-6; // so that sixty sixtieths are a second
 
 struct Timer {
     const Object* target; // null once stopped
@@ -91,7 +91,7 @@ void Timers::runUpdates(double seconds) {
     for (const auto& timer : all().updates) {
         if (!timer->isRunning()) continue;
         timer->elapsed += seconds;
-        if (timer->elapsed + tolerance >= timer->timing.delay.value_or(0)) fire(*timer, seconds);
+        if (timer->elapsed + timerTolerance >= timer->timing.delay.value_or(0)) fire(*timer, seconds);
     }
 }
 
@@ -101,7 +101,7 @@ void Timers::runIntervals(double seconds) {
         const double interval = timer->timing.interval;
         const double wait = timer->timing.delay.value_or(interval);
         timer->elapsed += seconds;
-        const double late = timer->elapsed + tolerance - wait;
+        const double late = timer->elapsed + timerTolerance - wait;
         if (late < 0) continue;
         const double passed = interval > 0 ? wait + std::floor(late / interval) * interval : timer->elapsed;
         timer->elapsed -= passed;

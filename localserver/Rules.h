@@ -9,7 +9,7 @@
 //         return {.gold_cost = price};
 //     }
 //
-//     const Rules rules = {
+//     const Rules bagRules = {
 //         rule(Cmd::buyHammer, buyHammer),
 //         at(Occasion::newDay, forgetPurchases),
 //     };

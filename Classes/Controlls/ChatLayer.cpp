@@ -11,7 +11,7 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr float headHeight = 40, footHeight = 50, lineHeight = 50, margin = 10;
+constexpr float headHeight = 40, footHeight = 50, chatLineHeight = 50, margin = 10;
 
 MenuItem* menuLabel(const char* key, Point position, Callback<Node*> handler = {}) {
     MenuItem* const item = MenuItem::create(Label::create(getLocalString(key), Fonts::regular, 25), handler);
@@ -97,11 +97,12 @@ void ChatLayer::updateUICallback() {
 // The newest line is the container's lowest, and comes into sight.
 void ChatLayer::addLine(const std::string& text, float fontSize) {
     Node* const lines = messages->getContainer();
-    for (Node* older : lines->getChildren()) older->position.y += lineHeight;
+    for (Node* older : lines->getChildren()) older->position.y += chatLineHeight;
 
-    Label* const line = addLabel(lines, text, fontSize, {margin, lineHeight / 2}, {32, 32, 32}, Anchor::left);
+    Label* const line =
+        addLabel(lines, text, fontSize, {margin, chatLineHeight / 2}, {32, 32, 32}, Anchor::left);
     line->font = Fonts::regular;
-    lines->setContentSize({getContentSize().width, lines->getContentSize().height + lineHeight});
+    lines->setContentSize({getContentSize().width, lines->getContentSize().height + chatLineHeight});
     scrollTo(0);
 }
 

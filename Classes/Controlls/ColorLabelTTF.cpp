@@ -13,7 +13,7 @@ namespace {
 
 constexpr int beginsLine = 1; // the user value of a piece that was cut off the one before it
 
-const bool isAKind = Layouts::addKind("ColorLabelTTF", [](LayoutProperties& from) {
+const bool colorLabelTTFIsAKind = Layouts::addKind("ColorLabelTTF", [](LayoutProperties& from) {
     constexpr int highlights = 8;
     std::string text;
     from.readText("string", text);

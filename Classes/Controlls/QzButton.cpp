@@ -3,7 +3,7 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/layout.h"
 
-static const bool isAKind = Layouts::addKind("QzButton", [](LayoutProperties& from) {
+static const bool qzButtonIsAKind = Layouts::addKind("QzButton", [](LayoutProperties& from) {
     auto* const button = new QzButton;
     button->readLayout(from);
     return button;

@@ -3,7 +3,7 @@
 #include "Controlls/CRUtils.h"
 #include "engine/layout.h"
 
-static const bool isAKind = Layouts::addKind("QzSelectButton", [](LayoutProperties& from) {
+static const bool qzSelectButtonIsAKind = Layouts::addKind("QzSelectButton", [](LayoutProperties& from) {
     auto* const button = new QzSelectButton;
     button->readLayout(from, "selectedPicture");
     button->swaps = from.get("swaps", true);

@@ -2,7 +2,7 @@
 
 #include "engine/layout.h"
 
-static const bool isAKind = Layouts::addKind("QzToggleButton", [](LayoutProperties& from) {
+static const bool qzToggleButtonIsAKind = Layouts::addKind("QzToggleButton", [](LayoutProperties& from) {
     auto* const button = new QzToggleButton;
     button->readLayout(from, "mark");
     button->setselect(from.get("selected", false));

@@ -26,7 +26,7 @@ constexpr Size zoneCell{266, 60};
 constexpr float pagePitch = 100;
 constexpr int mostEmptySeconds = 5;
 
-LoginController* controller() { return LoginController::sharedInstance(); }
+LoginController* loginController() { return LoginController::sharedInstance(); }
 
 // Fills the place with a list that shows its top, and answers what takes the rows.
 Node* makeList(Node* place, float height) {
@@ -67,13 +67,14 @@ void CCBSelectServerLayer::loadLayer() {
     coverScreen(backdrop);
     LoginLayer::addLoginParticle(node_particle, 0, 0);
 
-    if (controller()->getSverList().empty()) schedule(this, &CCBSelectServerLayer::refreseSerList, every(1));
+    if (loginController()->getSverList().empty())
+        schedule(this, &CCBSelectServerLayer::refreseSerList, every(1));
     else createLabelBtn();
 }
 
 void CCBSelectServerLayer::refreseSerList() {
     static int emptySeconds = 0; // who has waited once is told at once the next time
-    const bool isEmpty = controller()->getSverList().empty();
+    const bool isEmpty = loginController()->getSverList().empty();
     if (isEmpty && ++emptySeconds <= mostEmptySeconds) return;
 
     unschedule(this, &CCBSelectServerLayer::refreseSerList);
@@ -82,7 +83,7 @@ void CCBSelectServerLayer::refreseSerList() {
 }
 
 void CCBSelectServerLayer::createLabelBtn() {
-    zones = controller()->getSverList();
+    zones = loginController()->getSverList();
     const int count = zones.size(), pages = (count + zonesPerPage - 1) / zonesPerPage;
     Node* const list = makeList(PagePlace, pages * pagePitch);
 
@@ -105,7 +106,7 @@ void CCBSelectServerLayer::createLabelBtn() {
 
     int shown = pages - 1;
     for (int index = 0; index < count; ++index)
-        if (zones[index].id == controller()->getLastedSver()) shown = index / zonesPerPage;
+        if (zones[index].id == loginController()->getLastedSver()) shown = index / zonesPerPage;
     showPage(shown);
 }
 
@@ -129,7 +130,7 @@ void CCBSelectServerLayer::setServerList(int first, int end) {
 }
 
 void CCBSelectServerLayer::highlightZone(int first, int end) {
-    const int lastZone = controller()->getLastedSver();
+    const int lastZone = loginController()->getLastedSver();
     auto found = std::ranges::find(zones, lastZone, &ZoneEntry::id);
     const bool isLastPlayed = lastZone > 0 && found != zones.end();
     if (!isLastPlayed)
@@ -170,12 +171,12 @@ void CCBSelectServerLayer::onEnterZone() {
     if (!selected) return Device::showMessageBox(getLocalString("select_server"));
 
     const ZoneEntry& zone = zones[selected->tag];
-    controller()->setLastedSver(zone.id);
+    loginController()->setLastedSver(zone.id);
     QzHttpLogin::getInstance()->selectServer(zone);
     if (zone.hasRole()) return;
 
-    Node* const next = controller()->pushLayer(LOGINLAYERTYPE::roleCreation);
+    Node* const next = loginController()->pushLayer(LOGINLAYERTYPE::roleCreation);
     if (auto* const creation = dynamic_cast<RoleCreationPanel*>(next)) creation->setZoneId(zone.id);
 }
 
-void CCBSelectServerLayer::onBack() { controller()->popLayer(); }
+void CCBSelectServerLayer::onBack() { loginController()->popLayer(); }

@@ -5,13 +5,13 @@
 #include "Controlls/QzButton.h"
 
 static constexpr Size pageSize{680, 207};
-static constexpr int viewPriority = -11, buttonPriority = -13;
+static constexpr int viewPriority = -11, tipButtonPriority = -13;
 
 ImproveTipPanel::ImproveTipPanel(const std::vector<std::string>& texts) {
     if (texts.empty()) return;
     const int count = texts.size();
 
-    QzContainLayer* const pages = QzContainLayer::create(buttonPriority);
+    QzContainLayer* const pages = QzContainLayer::create(tipButtonPriority);
     pages->setContentSize({count * pageSize.width, pageSize.height});
     view = QzListScrollView::create(0, count, pageSize.width, viewPriority, pageSize, pages);
     view->scrollDelegate = this;
@@ -22,7 +22,7 @@ ImproveTipPanel::ImproveTipPanel(const std::vector<std::string>& texts) {
             "Arial";
 
         PressedButton* const dot = PressedButton::create(
-            "public/option_empty.png", "public/option_orange.png", buttonPriority, true);
+            "public/option_empty.png", "public/option_orange.png", tipButtonPriority, true);
         if (!place(this, dot, {pageSize.width / 2 + 30 * (2 * page + 1 - count), 110})) continue;
         dot->onTouchEnd = {this, [page](ImproveTipPanel* self) { self->turnTo(page); }};
         dots.push_back(dot);
@@ -35,7 +35,7 @@ ImproveTipPanel::ImproveTipPanel(const std::vector<std::string>& texts) {
 void ImproveTipPanel::addArrow(const std::string& side, float x, int pages) {
     const std::string picture = "Equipment/button_" + side;
     QzButton* const arrow = QzButton::createWithFileAndPriority(
-        picture + "_unselect.png", picture + "_select.png", {}, buttonPriority - 1);
+        picture + "_unselect.png", picture + "_select.png", {}, tipButtonPriority - 1);
     if (place(this, arrow, {x, 175}))
         arrow->onTouchEnd = {this, [pages](ImproveTipPanel* self) { self->turnTo(self->selected + pages); }};
 }

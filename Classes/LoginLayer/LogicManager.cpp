@@ -18,7 +18,7 @@
 namespace {
 
 enum Outcome : u32 { lost, won, wonOutright };
-enum WantedDeed { passMission = 2, passElite = 13 };
+enum WantedDeed { wantedMission = 2, wantedElite = 13 };
 
 constexpr int beforeFirstTreasureMission = 90001; // theirs are the first counters
 
@@ -108,9 +108,10 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
         battle->onBattleWin(reply);
-        if (type == MissionKind::treasure) countVictory(passMission, missionId - beforeFirstTreasureMission);
+        if (type == MissionKind::treasure)
+            countVictory(wantedMission, missionId - beforeFirstTreasureMission);
         else
-            countVictory(passMission,
+            countVictory(wantedMission,
                          type == MissionKind::hard ? ActiveDegree::hardMission : ActiveDegree::mission);
         break;
 
@@ -118,7 +119,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
-        countVictory(passElite, ActiveDegree::eliteMission);
+        countVictory(wantedElite, ActiveDegree::eliteMission);
         featureHooks().maxEliteMissionChange(UserDataEx::shareInstance()->getMaxEliteMission());
         battle->onBattleWin(reply);
         break;
@@ -128,7 +129,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onTowerBattleLose();
         if (outcome != wonOutright) break;
         battle->onBattleWin(reply);
-        countVictory(passMission, ActiveDegree::tower);
+        countVictory(wantedMission, ActiveDegree::tower);
         break;
 
     case MissionKind::temple:

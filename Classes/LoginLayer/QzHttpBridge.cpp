@@ -26,7 +26,6 @@ std::optional<QzString> readAnswer(std::string_view body) {
     return DictGenerator::dictionaryFromJSON(body.substr(1, body.size() - 2));
 }
 
-u32 clientVersion() { return OnlineManager::sharedManager()->getVersion(); }
 std::string channel() { return Http::percentEncoded(OcProxy::Inst()->getChannelId()); }
 
 } // namespace
@@ -80,13 +79,15 @@ void QzHttpBridge::checkResponseData(const HttpResponse& failed) {
 
 void QzHttpBridge::getConfigUrl(Completion completion) {
     const char* const format = "%s/index.php?c=index&m=recordinfo&ver=%d&chn=%s";
-    Http::send({.url = formatText(format, ServerConfig::baseUrl(), clientVersion(), channel()),
+    Http::send({.url = formatText(
+                    format, ServerConfig::baseUrl(), OnlineManager::sharedManager()->getVersion(), channel()),
                 .completion = completion});
 }
 
 void QzHttpBridge::getCfg() {
     const char* const format = "%s/cfg.php?channel=%s&ver=%d";
-    Http::send({.url = formatText(format, ServerConfig::baseUrl(), channel(), clientVersion()),
+    Http::send({.url = formatText(
+                    format, ServerConfig::baseUrl(), channel(), OnlineManager::sharedManager()->getVersion()),
                 .always = ServerConfig::onGetCfgResponse});
 }
 

@@ -9,7 +9,7 @@
 //         ...
 //     }
 //
-//     static const Replies replies = {
+//     static const Replies bagReplies = {
 //         handled(Cmd::expandPackage, userExpandPackageToOnlineCbk),
 //         handled(Cmd::useItem, userUseItemCbk).onError(fetchBag),
 //         posted(Cmd::getFeedback, "USER_GET_FEEDBACK_NOTE", checked),

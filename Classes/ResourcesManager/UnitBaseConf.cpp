@@ -7,16 +7,16 @@
 
 namespace {
 
-using Row = SkillLevelBase_t;
+using SkillRow = SkillLevelBase_t;
 
-const Row& rowOf(int skill) {
-    static const Row none;
-    const Row* row = skill != 0 ? GameData::getSkillConf(skill / 1000, skill % 1000) : nullptr;
+const SkillRow& rowOf(int skill) {
+    static const SkillRow none;
+    const SkillRow* row = skill != 0 ? GameData::getSkillConf(skill / 1000, skill % 1000) : nullptr;
     return row ? *row : none;
 }
 
-f32 attack(f32 base, u32 Row::*value, f32 Row::*percent, int second, int skill) {
-    const Row& row = rowOf(skill);
+f32 attack(f32 base, u32 SkillRow::*value, f32 SkillRow::*percent, int second, int skill) {
+    const SkillRow& row = rowOf(skill);
     const f32 sum = base + static_cast<f32>(row.*value);
     const bool takesPercentages = skill / 1000 % 1000 != 100;
     if (!takesPercentages) return std::trunc(sum);
@@ -26,11 +26,11 @@ f32 attack(f32 base, u32 Row::*value, f32 Row::*percent, int second, int skill) 
 } // namespace
 
 f32 UnitBaseConf::getOutAttack(int second, int skill) const {
-    return attack(outAttack, &Row::OutAttackValue, &Row::OutAttackPrecent, second, skill);
+    return attack(outAttack, &SkillRow::OutAttackValue, &SkillRow::OutAttackPrecent, second, skill);
 }
 
 f32 UnitBaseConf::getInAttack(int second, int skill) const {
-    return attack(inAttack, &Row::InAttackValue, &Row::InAttackPrecent, second, skill);
+    return attack(inAttack, &SkillRow::InAttackValue, &SkillRow::InAttackPrecent, second, skill);
 }
 
 f32 UnitBaseConf::getOutDef(int skill) const { return outDef * (1 + rowOf(skill).OutDefPrecent); }
@@ -38,12 +38,12 @@ f32 UnitBaseConf::getOutDef(int skill) const { return outDef * (1 + rowOf(skill)
 f32 UnitBaseConf::getInDef(int skill) const { return inDef * (1 + rowOf(skill).InDefPrecent); }
 
 f32 UnitBaseConf::getReduceHurt(int skill) const {
-    const Row& row = rowOf(skill);
+    const SkillRow& row = rowOf(skill);
     return (reduceHurt + row.ReducehurtValue) * (1 + row.ReducehurtPrecent);
 }
 
 f32 UnitBaseConf::getAddhurt(int skill) const {
-    const Row& row = rowOf(skill);
+    const SkillRow& row = rowOf(skill);
     return (addHurt + row.AddhurtValue) * (1 + row.AddhurtPrecent);
 }
 

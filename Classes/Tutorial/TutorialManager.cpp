@@ -69,7 +69,7 @@ void TutorialManager::start(Node* town) {
 void TutorialManager::stop() {
     stopped = true;
     unschedule(this, &TutorialManager::update);
-    status = nextStatus = none;
+    status = nextStatus = Tutorial_status::none;
     delegate = nullptr;
 }
 
@@ -102,8 +102,8 @@ void TutorialManager::update(float seconds) {
 }
 
 void TutorialManager::takeNextStatus() {
-    if (nextStatus == none || (nextStatus == show && !delegate)) return;
-    status = std::exchange(nextStatus, none);
+    if (nextStatus == Tutorial_status::none || (nextStatus == show && !delegate)) return;
+    status = std::exchange(nextStatus, Tutorial_status::none);
 
     if (status == show) {
         QzTutorialLayer::getInstance()->setControlTipVisible(true);
@@ -137,8 +137,8 @@ const TutorialConfig_t* TutorialManager::dueTownStep() const {
 }
 
 bool TutorialManager::isTownStepComing() const {
-    const Tutorial_status coming = nextStatus == none ? status : nextStatus;
-    return !stopped && coming != none && coming != show && dueTownStep();
+    const Tutorial_status coming = nextStatus == Tutorial_status::none ? status : nextStatus;
+    return !stopped && coming != Tutorial_status::none && coming != show && dueTownStep();
 }
 
 const TutorialConfig_t* TutorialManager::getTutorialConfWithLevel(int level) const {
@@ -266,7 +266,7 @@ void TutorialManager::resetStep() {
     curStep = count = 1;
     curSubStep = 0;
     std::fill_n(stepBits.begin(), wordBytes, 0);
-    status = nextStatus = none;
+    status = nextStatus = Tutorial_status::none;
     openDefaultStep();
     saveCurrStep();
 }

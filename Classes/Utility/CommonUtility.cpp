@@ -287,8 +287,8 @@ i64 CommonUtility::getTimeStamp(int year, int month, int day, int hour, int minu
 }
 
 void CommonUtility::decodeDiffSeconds(int duration, int& days, int& hours, int& minutes, int& seconds) {
-    days = duration / 86400;
-    hours = duration % 86400 / 3600;
+    days = duration / Clock::secondsADay;
+    hours = duration % Clock::secondsADay / 3600;
     minutes = duration % 3600 / 60;
     seconds = duration % 60;
 }

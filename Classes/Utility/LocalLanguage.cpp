@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::size_t longestText = 2047; // in bytes; of a key too
+constexpr std::size_t longestEntry = 2047; // in bytes; of a key too
 constexpr auto englishFile = "lang/en/local_string.xml";
 constexpr auto chineseFile = "lang/zh/local_string.xml";
 
@@ -34,7 +34,8 @@ public:
             "LocalString::loadFromFile xmlDocGetRootElement partner.xml failded"};
         return loadTable(path, false, messages, [&](ConfReader root) {
             for (ConfReader entry : root.children("string")) {
-                texts[entry.get<Str<longestText>>("name")] = unescape(entry.content().substr(0, longestText));
+                texts[entry.get<Str<longestEntry>>("name")] =
+                    unescape(entry.content().substr(0, longestEntry));
             }
             return true;
         });

@@ -249,7 +249,7 @@ cli_user_rank_info_out getRanking(World& world, Role&, const cli_user_rank_info_
     return reply;
 }
 
-const Rules rules = {
+const Rules arenaRules = {
     rule(Cmd::getArena, getArena),
     rule(Cmd::getArenaTop, getArenaTop),
     rule(Cmd::startArenaBattle, startArenaBattle),

@@ -141,7 +141,7 @@ void cheatItem(World&, Role& role, const cli_user_cheat_item_in& request) {
     requireRoom(role, usedBefore);
 }
 
-const Rules rules = {
+const Rules bagRules = {
     rule(Cmd::getPackage, getPackage),
     rule(Cmd::countItems, countItems),
     rule(Cmd::useItem, useItem),

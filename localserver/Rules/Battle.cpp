@@ -209,7 +209,7 @@ cli_user_revive_in_battle_in reviveInBattle(World&, Role& role, const cli_user_r
     return price;
 }
 
-const Rules rules = {
+const Rules battleRules = {
     rule(Cmd::battleStart, battleStart),
     rule(Cmd::battleOver, battleOver),
     rule(Cmd::getCardPrize, getCardPrize),

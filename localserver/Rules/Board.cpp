@@ -14,7 +14,7 @@ namespace {
 
 using EventRules::LineStatus;
 
-constexpr u32 secondsADay = 24 * 60 * 60, doubledSeconds = 60 * 60;
+constexpr u32 doubledSeconds = 60 * 60;
 constexpr u32 daysInLoginBonus = 10000; // the word counts the days above its claimed bits
 
 RECORD(EventsToday, (u32, purchases), (u32, doubled_lines), (List<item_unit_t>, trades)) // by recipe
@@ -30,7 +30,7 @@ const Act_t& actOf(u32 kind) {
 }
 
 // Noon keeps a sum of days on its day when the clocks change.
-u32 noonOf(u32 time) { return u32(Clock::midnight(time)) + secondsADay / 2; }
+u32 noonOf(u32 time) { return u32(Clock::midnight(time)) + Clock::secondsADay / 2; }
 
 u32 statusOf(bool claimed, bool reached) {
     return claimed ? LineStatus::claimed : reached ? LineStatus::claimable : LineStatus::notReached;
@@ -40,7 +40,7 @@ u32 statusOf(bool claimed, bool reached) {
 
 u32 daysOfWealth(const World& world, const Role& role) {
     const u32 age = std::max(noonOf(world.now()), noonOf(role.created)) - noonOf(role.created);
-    return (age + secondsADay / 2) / secondsADay + EventRules::wealthDays;
+    return (age + Clock::secondsADay / 2) / Clock::secondsADay + EventRules::wealthDays;
 }
 
 void turnWealthRound(World& world, Role& role) {
@@ -140,12 +140,12 @@ List<bulletin_node_t> linesOf(const World& world, const Role& role, u32 kind) {
 bulletin_templet_data_head_t headingOf(const World& world, const Role& role, const Act_t& act) {
     const u32 daysSinceMonday = (Clock::local(world.now()).tm_wday + 6) % 7;
     const u32 daysGone = act.ID == EventKind::godOfWealth ? daysOfWealth(world, role) % 7 : daysSinceMonday;
-    const u32 firstDay = noonOf(world.now()) - daysGone * secondsADay;
+    const u32 firstDay = noonOf(world.now()) - daysGone * Clock::secondsADay;
     const std::string daysLoggedIn = std::to_string(role.progress.login_bonus / daysInLoginBonus);
     return {.bulletin_id = act.ID,
             .goto_id = u32(act.jump_to),
             .start_date = dateOf(firstDay),
-            .end_date = dateOf(firstDay + 6 * secondsADay),
+            .end_date = dateOf(firstDay + 6 * Clock::secondsADay),
             .list_state = u32(act.state),
             .mark = u32(act.model),
             .title = act.name,
@@ -290,7 +290,7 @@ void addEventsToLogin(World& world, Role& role, cli_user_login_ex_out& login) {
     setBitField(login.consume_activity, 8, 24, std::min(role.cost_gold, lowBits(24)));
 }
 
-const Rules rules = {
+const Rules boardRules = {
     rule(Cmd::getBulletinHeads, getHeadings),
     rule(Cmd::getBulletin, getEvent),
     rule(Cmd::getBulletins, getOverview),

@@ -76,7 +76,7 @@ Claim claimBookReward(World& world, Role& role, u32 number) {
     return grantRecipe(world, role, BookCollection::rewardRecipe(bookId));
 }
 
-const Rules rules = {
+const Rules booksRules = {
     rule(Cmd::changeBook, changeBook),
     rule(Cmd::decomposeBooks, dealBooks),
     counter(DailyEvent::bookCollection, bookCollection),

@@ -88,9 +88,9 @@ UList<simpl_rank_info_t> ranksOf(World& world, const Round& round, std::size_t m
     return ranks;
 }
 
-Prize prizeOf(const Round& round, u32 userId) {
+BossRules::Prize prizeOf(const Round& round, u32 userId) {
     const u32 rank = rankOf(round, userId);
-    Prize prize = rank == 0 ? Prize{} : prizeOfRank(rank);
+    BossRules::Prize prize = rank == 0 ? BossRules::Prize{} : prizeOfRank(rank);
     if (round.killer_id == userId) {
         prize.silver += lastBlowPrize.silver;
         prize.nerve += lastBlowPrize.nerve;
@@ -145,7 +145,7 @@ u32 strike(Round& round, Attacker& attacker, u32 harm) {
 }
 
 void sendPrize(World& world, const Round& round, Role& role) {
-    const Prize prize = prizeOf(round, role.user_id);
+    const BossRules::Prize prize = prizeOf(round, role.user_id);
     const std::size_t pushesBefore = world.pushes.size();
     sendGiftBox(world,
                 role,
@@ -241,7 +241,7 @@ checkBoss(World& world, Role& role, const cli_user_check_world_boss_in& request)
 }
 
 cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, const Attacker& own) {
-    const Prize prize = prizeOf(round, own.user_id);
+    const BossRules::Prize prize = prizeOf(round, own.user_id);
     cli_user_world_boss_over_noti_out result = {kindOf(round),
                                                 round.max_hp,
                                                 round.hp,
@@ -376,7 +376,7 @@ Claim claimWarReward(World& world, Role& role, u32 id) {
 
 void beginWarDay(World&, Role& role) { warClaimsOf(role) = {}; }
 
-const Rules rules = {
+const Rules bossRules = {
     at(Occasion::request, passTime),
     rule(Cmd::checkBoss, checkBoss),
     rule(Cmd::getBoss, getBoss),

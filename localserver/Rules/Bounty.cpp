@@ -125,7 +125,7 @@ void tellBountiesLeft(World&, Role& role, cli_user_login_ex_out& reply) {
     reply.pair[0] = bountiesLeft(role);
 }
 
-const Rules rules = {
+const Rules bountyRules = {
     rule(Cmd::getWantedTasks, getBounties),
     rule(Cmd::acceptWantedTask, acceptBounty),
     rule(Cmd::upgradeWantedTask, raiseBounty),

@@ -52,7 +52,7 @@ Counter getCounter(World& world, Role& role, const cli_user_get_daily_event_in& 
     return reply;
 }
 
-const Rules rules = {
+const Rules claimsRules = {
     rule(Cmd::claimBonus, claimBonus),
     rule(Cmd::getDailyEvent, getCounter),
     rule(Cmd::getEventCount, getCounter),

@@ -9,7 +9,7 @@
 //
 //     Counter throwsLeft(World&, Role& role) { return {.value = 3 - diceOf(role).throws}; }
 //
-//     const Rules rules = {
+//     const Rules giftRules = {
 //         claim(PlatformBonusType::levelTarget, claimLevelGift),
 //         counter(DailyEvent::diceThrows, throwsLeft),
 //     };

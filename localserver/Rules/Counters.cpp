@@ -38,7 +38,7 @@ Counter tutorialBytes(World&, Role& role) {
 // The opening story claims the welcome, which a role has had since it was created.
 Claim claimWelcome(World&, Role&, u32) { return {}; }
 
-const Rules rules = {
+const Rules countersRules = {
     counter(DailyEvent::secondRecharge, secondRecharge),
     counter(DailyEvent::tripleRecharge, triplesUsed),
     counter(DailyEvent::energyPurchases, energyPurchases),

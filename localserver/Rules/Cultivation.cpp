@@ -144,7 +144,7 @@ cli_user_upgrade_nerve_out upgradeNerve(World& world, Role& role, const cli_user
     return reply;
 }
 
-const Rules rules = {
+const Rules cultivationRules = {
     rule(Cmd::getSkills, getSkills),
     rule(Cmd::upgradeSkill, upgradeSkill),
     rule(Cmd::changeSkill, changeSkill),

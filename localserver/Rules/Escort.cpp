@@ -226,7 +226,7 @@ endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& r
 
 void beginEscortDay(World&, Role& role) { escorterOf(role).today = {}; }
 
-const Rules rules = {
+const Rules escortRules = {
     rule(Cmd::getEscortRoad, getEscortRoad),
     rule(Cmd::getEscortReports, getEscortReports),
     rule(Cmd::chooseHorse, chooseHorse),

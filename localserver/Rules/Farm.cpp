@@ -80,7 +80,7 @@ cli_user_expand_land_out expandLand(World&, Role& role, const cli_user_expand_la
     return {request.land_id, price};
 }
 
-const Rules rules = {
+const Rules farmRules = {
     rule(Cmd::getVilla, getVilla),
     rule(Cmd::plant, plant),
     rule(Cmd::speedPlant, speedPlant),

@@ -66,7 +66,7 @@ cli_user_fly_sword_out workOnSword(World&, Role& role, const cli_user_fly_sword_
     return {request.operation, role.sword_level, role.sword_value, silver};
 }
 
-const Rules rules = {rule(Cmd::flySword, workOnSword)};
+const Rules flySwordRules = {rule(Cmd::flySword, workOnSword)};
 
 } // namespace
 

@@ -224,7 +224,7 @@ claimAtlasReward(World&, Role& role, const cli_user_follower_collect_reward_in& 
     return {recipe.itemsOut};
 }
 
-const Rules rules = {
+const Rules followerRules = {
     rule(Cmd::getFollowers, getFollowers),
     rule(Cmd::drawFollower, drawFollower),
     rule(Cmd::placeFollower, placeFollower),

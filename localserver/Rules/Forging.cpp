@@ -269,7 +269,7 @@ cli_user_extract_book_out extractPatterns(World&, Role& role, const cli_user_ext
     return reply;
 }
 
-const Rules rules = {
+const Rules forgingRules = {
     rule(Cmd::changeEquipment, changeEquipment),
     rule(Cmd::wearEquipment, wearEquipment),
     rule(Cmd::strengthenEquipment, strengthenEquipment),

@@ -171,7 +171,7 @@ findUser(World& world, Role&, const cli_user_find_user_from_nick_in& request) {
 
 cli_user_invite_info_out getInviteInfo(World&, Role& role) { return {.invite_id = role.user_id}; }
 
-const Rules rules = {
+const Rules friendRules = {
     rule(Cmd::getFriends, getFriends),
     rule(Cmd::addFriend, addFriend),
     rule(Cmd::addFriends, addFriends),

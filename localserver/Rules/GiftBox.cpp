@@ -42,7 +42,7 @@ void sendPartingGift(World& world, Role& role) {
     sendGiftBox(world, role, "From your school", {{ItemId::silver, 2000}, {medicine, 3}, {whetstone, 5}});
 }
 
-const Rules rules = {
+const Rules giftBoxRules = {
     rule(Cmd::getGiftBoxes, getGiftBoxes),
     rule(Cmd::receiveGiftBox, receiveGiftBox),
     at(Occasion::creation, sendPartingGift),

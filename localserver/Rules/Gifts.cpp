@@ -50,7 +50,7 @@ void beginGiftDay(World& world, Role& role) {
     gratitudeOf(role) = u32(std::clamp<i64>(left - passed, 0, left)) << 16;
 }
 
-const Rules rules = {
+const Rules giftsRules = {
     claim(PlatformBonusType::levelTarget, claimLevelGift),
     claim(PlatformBonusType::fightTarget, claimFightGift),
     claim(GiftRules::vipGiftType, claimVipGift),

@@ -4,6 +4,7 @@
 
 #include "ResourcesManager/GameData.h"
 #include "Utility/Bits.h"
+#include "engine/clock.h"
 #include "localserver/Rules/Boss.h"
 
 #include <ranges>
@@ -16,7 +17,7 @@ using namespace GuildPost;
 using namespace GuildEvent;
 
 constexpr std::size_t mostListed = 100, mostLogged = 100;
-constexpr u32 secondsADay = 24 * 3600, daysUntilImpeachment = 7;
+constexpr u32 daysUntilImpeachment = 7;
 
 Role& fellowOf(World& world, const Role& role, u32 userId) {
     Role& fellow = required(world.findRole(userId), Error::unknownMember);
@@ -46,7 +47,7 @@ u32 daysAway(const World& world, const Role& role) {
     const u32 seen = standingOf(role).last_seen;
     return seen == 0 || world.online.contains(role.user_id)
                ? 0
-               : (world.now() - std::min(seen, world.now())) / secondsADay;
+               : (world.now() - std::min(seen, world.now())) / Clock::secondsADay;
 }
 
 guild_simpl_t summaryOf(World& world, const Guild& guild) {
@@ -368,7 +369,7 @@ void foundResidentGuilds(World& world) {
         Role* const head = resident(charter.leader);
         if (!head || standingOf(*head).last_seen != 0 || findBy(world.guilds, &Guild::name, charter.name))
             continue;
-        standingOf(*head).last_seen = world.now() - (daysUntilImpeachment + 2) * secondsADay;
+        standingOf(*head).last_seen = world.now() - (daysUntilImpeachment + 2) * Clock::secondsADay;
 
         const GuildLevelConf_t* const below =
             GameData::pGuildLevelConf->getGuildLevelConfData(charter.level - 1);
@@ -390,7 +391,7 @@ void foundResidentGuilds(World& world) {
     }
 }
 
-const Rules rules = {
+const Rules guildRules = {
     atStart(foundResidentGuilds),
     at(Occasion::newDay, beginGuildDay),
     rule(Cmd::getGuildRanking, getGuildRanking),

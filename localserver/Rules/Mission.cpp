@@ -103,7 +103,7 @@ cli_user_recover_enery_out recoverEnergy(World&, Role& role) {
     return {.energy = role.energy, .max_energy = role.max_energy, .energy_time = role.energy_countdown};
 }
 
-const Rules rules = {
+const Rules missionRules = {
     rule(Cmd::getMissions, getMissions<MissionType::main>),
     rule(Cmd::getHardMissions, getMissions<MissionType::hard>),
     rule(Cmd::getBossMissions, getBossMissions),

@@ -27,7 +27,7 @@ void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& r
     withdrawNotice(role, Notice(request.msg_id));
 }
 
-const Rules rules = {
+const Rules noticesRules = {
     rule(Cmd::countFriendMessages, countFriendMessages),
     rule(Cmd::readSystemMessage, readSystemMessage),
 };
@@ -47,7 +47,7 @@ void withdrawNotice(Role& role, Notice kind) {
 }
 
 u32 daysBetween(u32 earlier, u32 later) {
-    constexpr double secondsPerDay = 24 * 60 * 60; // but for a change of the clocks, hence the rounding
+    constexpr double secondsPerDay = Clock::secondsADay; // but for a change of the clocks, hence the rounding
     return u32(std::lround(double(Clock::midnight(std::max(earlier, later)) - Clock::midnight(earlier)) /
                            secondsPerDay));
 }

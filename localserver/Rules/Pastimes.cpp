@@ -16,7 +16,7 @@ const RoleState<DiceDay> diceOf("dice");
 
 // The one that runs, or else the next; the whole day for an activity that names no hours.
 activity_time_t windowOf(const World& world, const ActivityConf_t& activity) {
-    constexpr i64 day = 24 * 60 * 60;
+    constexpr i64 day = Clock::secondsADay;
     const auto at = [](i64 midnight, i32 time) {
         return u32(midnight + time / 10000 * 3600 + time / 100 % 100 * 60 + time % 100);
     };
@@ -77,7 +77,7 @@ void beginPastimesDay(World&, Role& role) {
                                               << Pastimes::worshipCountBit;
 }
 
-const Rules rules = {
+const Rules pastimesRules = {
     rule(Cmd::getActivityTimes, getActivityTimes),
     rule(Cmd::throwDice, throwDice),
     rule(Cmd::shakeMoneyTree, shakeMoneyTree),

@@ -72,7 +72,7 @@ Claim claimLevelFund(World& world, Role& role, u32 stage) {
     return grantRecipe(world, role, levelFund.recipeBefore + stage);
 }
 
-const Rules rules = {
+const Rules payersGiftsRules = {
     claim(giftType, firstGiftId, firstGiftId, claimFirstGift),
     claim(giftType, dailyGiftId, dailyGiftId, claimDailyGift),
     claim(PlatformBonusType::secondRecharge, claimSecondGift),

@@ -116,7 +116,7 @@ checkReceipt(World& world, Role& role, const cli_user_check_iap_receipt_in& requ
     return settle(world, role, request.bill_id, request.bill_no);
 }
 
-const Rules rules = {
+const Rules paymentRules = {
     rule(Cmd::getGoldBalance, getGoldBalance),
     rule(Cmd::checkCharge, checkCharge),
     rule(Cmd::orderBill, orderBill),

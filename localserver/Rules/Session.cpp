@@ -89,7 +89,7 @@ cli_user_get_feedback_out getFeedback(World&, Role& role) {
     return {.info_1 = "local server", .info_2 = "this machine", .feedbacks = role.feedbacks};
 }
 
-const Rules rules = {
+const Rules sessionRules = {
     rule(Cmd::loginEx, loginEx),
     rule(Cmd::keepAlive, keepAlive),
     rule(Cmd::getAttributes, getAttributes),

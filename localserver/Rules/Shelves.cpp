@@ -133,7 +133,7 @@ buyMagicItem(World& world, Role& role, const cli_user_buy_magic_item_in& request
     return {.item_id = good.item_id, .count = good.count, .cost = good.price};
 }
 
-const Rules rules = {
+const Rules shelvesRules = {
     rule(Cmd::getMagicStore, getMagicStore),
     rule(Cmd::flushMagicStore, flushMagicStore),
     rule(Cmd::buyMagicItem, buyMagicItem),

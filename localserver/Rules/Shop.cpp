@@ -4,6 +4,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "Utility/CommerceRules.h"
 #include "Utility/CommonUtility.h"
+#include "engine/clock.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
 
@@ -64,7 +65,7 @@ std::vector<const MallGood*> shelfOf(const World& world, u32 shop) {
         if (good.shop == shop) shelf.push_back(&good);
     if (shop != limitedShop || shelf.size() < limitedShown) return shelf;
 
-    const u32 dayNumber = (CommonUtility::GetTimeStamp(dateOf(world.now())) + 43200) / 86400;
+    const u32 dayNumber = (CommonUtility::GetTimeStamp(dateOf(world.now())) + 43200) / Clock::secondsADay;
     std::ranges::rotate(shelf, shelf.begin() + dayNumber * limitedOnSale % shelf.size());
     shelf.resize(limitedShown);
     return shelf;
@@ -155,7 +156,7 @@ void tellOfLimitedShop(World& world, Role& role, cli_user_login_ex_out& login) {
 
 void beginMallDay(World&, Role& role) { mallDayOf(role) = {}; }
 
-const Rules rules = {
+const Rules shopRules = {
     rule(Cmd::getShop, getShop),
     rule(Cmd::buyInShop, buyInShop),
     atStart(loadMall),

@@ -146,7 +146,7 @@ cli_user_upgrade_star_out upgradeStar(World&, Role& role, const cli_user_upgrade
     return {.exp_cost = cost, .star_key = stone.star_key};
 }
 
-const Rules rules = {
+const Rules starStoneRules = {
     rule(Cmd::getStars, getStars),
     rule(Cmd::astrology, astrology),
     rule(Cmd::callAstrologer, callAstrologer),

@@ -82,7 +82,7 @@ void stopRaid(World&, Role& role) { raidOf(role) = {}; }
 
 void tellOfRaid(World&, Role& role) { role.raid_running = raidOf(role).mission_id != 0; }
 
-const Rules rules = {
+const Rules sweepRules = {
     rule(Cmd::startRaid, startRaid),
     rule(Cmd::getRaidRounds, getRaidRounds),
     rule(Cmd::stopRaid, stopRaid),

@@ -97,7 +97,7 @@ void setGuideStep(World&, Role& role, const cli_user_set_guide_step_in& request)
             role.equipment.push_back(piece);
 }
 
-const Rules rules = {
+const Rules taskRules = {
     rule(Cmd::getTasks, getTasks),
     rule(Cmd::acceptTask, acceptTask),
     rule(Cmd::setTask, setTask),

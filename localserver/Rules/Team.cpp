@@ -170,7 +170,7 @@ void letResidentStart(World& world, Role& role) {
     world.teams.push_back(reopened);
 }
 
-const Rules rules = {
+const Rules teamRules = {
     rule(Cmd::buyRedHearts, buyRedHearts),
     rule(Cmd::getTeamFriends, getTeamFriends),
     at(Occasion::newDay, renewHelp),

@@ -21,7 +21,7 @@ RECORD(TempleRecord, (TempleRun, today), (TempleWeek, week))
 const RoleState<TempleRecord> templeOf("temple", {{.life = fullLife}});
 
 u32 mondayOf(const World& world) {
-    constexpr i64 day = 24 * 60 * 60;
+    constexpr i64 day = Clock::secondsADay;
     return dateOf(
         u32(Clock::midnight(world.now()) + day / 2 - (Clock::local(world.now()).tm_wday + 6) % 7 * day));
 }
@@ -98,7 +98,7 @@ void beginTempleDay(World& world, Role& role) {
     if (templeOf(role).week.monday != mondayOf(world)) templeOf(role).week = {.monday = mondayOf(world)};
 }
 
-const Rules rules = {
+const Rules templeRules = {
     rule(Cmd::getTemple, getTemple),
     rule(Cmd::endTempleWave, endWave),
     rule(Cmd::getTemplePrize, getPrize),

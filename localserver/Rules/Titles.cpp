@@ -75,7 +75,7 @@ void wearTitle(World&, Role& role, const cli_user_use_hero_title_in& request) {
     kept.active_title = request.title_id;
 }
 
-const Rules rules = {
+const Rules titlesRules = {
     counter(DailyEvent::titles, listTitles),
     rule(Cmd::useHeroTitle, wearTitle),
     at(Occasion::login, awardTitles),

@@ -55,7 +55,7 @@ sweepTower(World& world, Role& role, const cli_user_auto_towerbattle_in& request
 
 void allowReset(World&, Role& role) { climbOf(role).resets_today = 0; }
 
-const Rules rules = {
+const Rules towerRules = {
     rule(Cmd::getTower, getTower),
     rule(Cmd::resetTower, resetTower),
     rule(Cmd::sweepTower, sweepTower),

@@ -145,7 +145,7 @@ cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request
     return line;
 }
 
-const Rules rules = {
+const Rules townRules = {
     rule(Cmd::townAction, townAction),
     rule(Cmd::getOnlineStatus, getOnlineStatus),
     rule(Cmd::getOtherUser, getOtherUser),

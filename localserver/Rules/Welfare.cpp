@@ -152,7 +152,7 @@ claimGiftCode(World& world, Role& role, const cli_user_get_cdkey_prize_in& reque
     return {.items = items};
 }
 
-const Rules rules = {
+const Rules welfareRules = {
     claim(PlatformBonusType::onlineTime, claimOnlineGift),
     claim(WelfareRules::signInType, claimSignIn),
     claim(PlatformBonusType::giveVip, claimFreeVip),

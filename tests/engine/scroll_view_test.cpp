@@ -6,7 +6,7 @@
 
 namespace {
 
-struct Listener : Node, ScrollViewDelegate {
+struct ScrollListener : Node, ScrollViewDelegate {
     void scrollViewDidScroll(ScrollView* view) override { offsets.push_back(view->getOffset().y); }
     void tapped() { ++taps; }
 
@@ -25,7 +25,7 @@ struct ScrollViews : testing::Test, Stage {
 
     float offset() const { return view->getOffset().y; }
 
-    Listener* const listener = scene->addChild(new Listener);
+    ScrollListener* const listener = scene->addChild(new ScrollListener);
     ScrollView* const view = scene->addChild(ScrollView::create({200, 200}));
 };
 
@@ -84,7 +84,7 @@ TEST_F(ScrollViews, ItsRowsGetTapsButNoDrags) {
     ControlButton* const row = view->getContainer()->addChild(ControlButton::create());
     row->setContentSize({200, 200});
     row->position = {100, 100};
-    row->addHandler({listener, &Listener::tapped});
+    row->addHandler({listener, &ScrollListener::tapped});
     EXPECT_EQ(tapAt({200, 200}), row);
     drag({200, 250}, {200, 200});
     EXPECT_EQ(listener->taps, 1);

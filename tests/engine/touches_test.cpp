@@ -4,16 +4,18 @@
 
 namespace {
 
-std::string story;
+std::string touchStory;
 
 struct Pad : Layer {
     bool touchBegan(const Touch&) override {
-        story += name;
+        touchStory += name;
         return claims;
     }
-    void touchEnded(const Touch& touch) override { story += name + (touch.isDrag() ? "~" : "^"); }
-    void touchCancelled(const Touch&) override { story += name + "!"; }
-    void touchesBegan(std::span<const Touch> touches) override { story += std::to_string(touches[0].finger); }
+    void touchEnded(const Touch& touch) override { touchStory += name + (touch.isDrag() ? "~" : "^"); }
+    void touchCancelled(const Touch&) override { touchStory += name + "!"; }
+    void touchesBegan(std::span<const Touch> touches) override {
+        touchStory += std::to_string(touches[0].finger);
+    }
     bool onBackKey() override { return claims; }
 
     bool claims = true;
@@ -28,7 +30,7 @@ struct Fingers : testing::Test, Stage {
         pad->setTouchEnabled(true);
         return scene->addChild(pad);
     }
-    static std::string told() { return std::exchange(story, ""); }
+    static std::string told() { return std::exchange(touchStory, ""); }
 };
 
 TEST_F(Fingers, GoByPriorityThenByAgeUntilOneSwallows) {

@@ -7,7 +7,7 @@
 #include "tests/support/online/SecondPlayer.h"
 
 using namespace LIB_FORMULA;
-using namespace testing;
+using testing::Each, testing::ElementsAre, testing::Ne, testing::Test;
 
 namespace {
 

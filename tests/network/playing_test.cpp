@@ -5,11 +5,12 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
-using namespace testing;
+using testing::Contains, testing::ElementsAre, testing::Field, testing::HasSubstr, testing::IsEmpty,
+    testing::SizeIs, testing::UnorderedElementsAreArray;
 
 namespace {
 
-constexpr u32 medicine = 10001, fan = 40201, robe = 40701;
+constexpr u32 pill = 10001, fan = 40201, gown = 40701;
 
 class PlayingThreads : public OnlineGame {
 protected:
@@ -46,8 +47,8 @@ protected:
 TEST_F(PlayingThreads, LoginBringsWhatTheServerKeeps) {
     logIn([](Server::Role& role) {
         role.gold = 777;
-        role.equipment = {{role.wornKey(3), robe, 4}};
-        role.give(medicine, 5);
+        role.equipment = {{role.wornKey(3), gown, 4}};
+        role.give(pill, 5);
         role.progress.extension.tutorial_words = {7, 8, 9};
     });
 
@@ -57,7 +58,7 @@ TEST_F(PlayingThreads, LoginBringsWhatTheServerKeeps) {
     EXPECT_EQ(user.getGold(), 777u);
     EXPECT_EQ(user.getCurCommunityID(), 1u);
     EXPECT_EQ(user.hero->equipment.at(3).strengthen_level, 4u);
-    EXPECT_EQ(user.getItemCount(medicine), kept().count(medicine));
+    EXPECT_EQ(user.getItemCount(pill), kept().count(pill));
     EXPECT_EQ(user.ex->getCurTask(), 1);
     EXPECT_EQ(user.ex->lastLoginDate, 20260601u);
     EXPECT_FALSE(waitingShown);
@@ -92,7 +93,7 @@ TEST_F(PlayingThreads, AScriptedLoginNeedsNoRole) {
 TEST_F(PlayingThreads, TradingAndWearingLeaveBothSidesWithTheSame) {
     logIn([](Server::Role& role) {
         role.exp = GameData::getLVExp(10);
-        role.give({{ItemId::silver, 90'000}, {ItemId::power, 500}, {robe, 2}, {10002, 2}, {21101, 3}});
+        role.give({{ItemId::silver, 90'000}, {ItemId::power, 500}, {gown, 2}, {10002, 2}, {21101, 3}});
     });
     constexpr u32 dressingStep = 0x6000F;
     hooks.getServerStepValue = [](u32) { return dressingStep; };
@@ -105,11 +106,11 @@ TEST_F(PlayingThreads, TradingAndWearingLeaveBothSidesWithTheSame) {
         [&] { online.userUseItem(0, 10002, 2); },
         [&] { online.userSwap(10331, 1); },
         [&] { online.userExpandPackageToOnline(63); },
-        [&] { online.equipmentChangeToOnline(1, anySpare(), robe, 1); },
-        [&] { online.equipmentChangeToOnline(1, anySpare(), robe, 1); },
-        [&] { online.equipmentChangeToOnline(1, 1003, robe, 0); },
-        [&] { online.userSellItemToOnline(anySpare(), robe, 1); },
-        [&] { online.equipmentWearToOnline(robe); },
+        [&] { online.equipmentChangeToOnline(1, anySpare(), gown, 1); },
+        [&] { online.equipmentChangeToOnline(1, anySpare(), gown, 1); },
+        [&] { online.equipmentChangeToOnline(1, 1003, gown, 0); },
+        [&] { online.userSellItemToOnline(anySpare(), gown, 1); },
+        [&] { online.equipmentWearToOnline(gown); },
         [&] { online.equipmentChangeToOnline(1, 1001, fan, 2); },
         [&] { online.userUpgradeSkillToOnline(1001, 2); },
         [&] { online.userSetGuideStep(dressingStep, 0, 1, 0, {}); },
@@ -163,11 +164,11 @@ TEST_F(PlayingThreads, AMissionIsWonForItsTask) {
                                .hpPercent = 100});
     expectAgreement();
 
-    EXPECT_EQ(outcome.pass_value, 1u); // a medicine leaves one star
+    EXPECT_EQ(outcome.pass_value, 1u); // a pill leaves one star
     EXPECT_EQ(user.ex->getMaxMission(), 101);
     EXPECT_EQ(user.getyxb(), before.silver + 550 + 50);
     EXPECT_EQ(user.getEnery(), before.energy - 5);
-    EXPECT_EQ(user.getItemCount(medicine), 1u);
+    EXPECT_EQ(user.getItemCount(pill), 1u);
     EXPECT_EQ(user.getItemCount(20201), 2u);
     EXPECT_EQ(user.ex->tasks.at(2), (task_info_t{2, 1, taskAccepted, 1, 1}));
 
@@ -177,7 +178,7 @@ TEST_F(PlayingThreads, AMissionIsWonForItsTask) {
     expectAgreement();
     EXPECT_EQ(user.hero->getLV(), 2u);
     EXPECT_EQ(user.ex->getCurTask(), 3);
-    EXPECT_THAT(valuesOf(user.bagEquips), ElementsAre(Field(&package_equipment_t::item_id, robe)));
+    EXPECT_THAT(valuesOf(user.bagEquips), ElementsAre(Field(&package_equipment_t::item_id, gown)));
 }
 
 TEST_F(PlayingThreads, TwoPlayersSeeAndHearEachOther) {

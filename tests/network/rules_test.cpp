@@ -5,7 +5,8 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
-using namespace testing;
+using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Ge, testing::IsEmpty, testing::Le,
+    testing::Not, testing::SizeIs, testing::Test;
 
 namespace {
 

@@ -10,7 +10,8 @@
 
 #include <csignal>
 
-using namespace testing;
+using testing::Contains, testing::ElementsAre, testing::Field, testing::Gt, testing::HasSubstr,
+    testing::SizeIs, testing::Test;
 using namespace Server;
 
 namespace {

@@ -15,8 +15,9 @@
 #include <csignal>
 
 using namespace std::chrono_literals;
-using namespace testing;
 using Server::Bytes;
+using testing::AnyOf, testing::ElementsAre, testing::EndsWith, testing::HasSubstr, testing::Not,
+    testing::SizeIs, testing::Test;
 
 namespace {
 

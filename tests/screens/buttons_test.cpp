@@ -21,7 +21,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr auto red = "public/public_btn_red.png", light = "public/public_btn_red_light.png";
+constexpr auto redPicture = "public/public_btn_red.png", lightPicture = "public/public_btn_red_light.png";
 constexpr Point spot{400, 300}, farAway{800, 100};
 
 struct Buttons : testing::Test, Stage {
@@ -44,8 +44,8 @@ struct Buttons : testing::Test, Stage {
 
 TEST_F(Buttons, OnlyThoseBeforeAPanelAreReached) {
     scene->addChild(TouchLayer::create())->setPrority(-20);
-    QzButton* const behind = add(QzButton::create(red, -16));
-    QzButton* const before = add(QzButton::create(red, -21), farAway);
+    QzButton* const behind = add(QzButton::create(redPicture, -16));
+    QzButton* const before = add(QzButton::create(redPicture, -21), farAway);
     tapOn(behind);
     EXPECT_EQ(told(), "");
     tapOn(before);
@@ -61,23 +61,23 @@ TEST_F(Buttons, ATapMayWanderThirtyFivePoints) {
     QzButton* const button = add(QzButton::createRed("word_ok", 0));
     for (const auto& [distance, expected] : {std::pair{35.f, "v^"}, {36.f, "v"}}) {
         Touches::begin(0, spot);
-        EXPECT_EQ(button->getFrame(), Pictures::find(light));
+        EXPECT_EQ(button->getFrame(), Pictures::find(lightPicture));
         Touches::move(0, spot + Point{distance, 0});
         Touches::end(0, spot);
         EXPECT_EQ(told(), expected);
-        EXPECT_EQ(button->getFrame(), Pictures::find(red));
+        EXPECT_EQ(button->getFrame(), Pictures::find(redPicture));
     }
 }
 
 TEST_F(Buttons, HiddenOrDisabledTheyLetTouchesPass) {
-    QzButton* const button = add(QzButton::create(red, 0));
+    QzButton* const button = add(QzButton::create(redPicture, 0));
     scene->visible = false;
     EXPECT_EQ(tapOn(button), nullptr);
     scene->visible = true;
 
     button->onTouchBegin = {button, [](QzButton* self) { self->setEnable(false); }};
     tapOn(button);
-    EXPECT_EQ(button->getFrame(), CRUtils::getGraySpriteFrame(red));
+    EXPECT_EQ(button->getFrame(), CRUtils::getGraySpriteFrame(redPicture));
     EXPECT_EQ(tapOn(button), nullptr);
     EXPECT_EQ(told(), "");
 }
@@ -92,7 +92,7 @@ TEST_F(Buttons, AHandlerMayRemoveItsOwnPanel) {
 }
 
 TEST_F(Buttons, ALongCaptionStaysOnItsButton) {
-    QzButton* const button = QzButton::create(red, 0);
+    QzButton* const button = QzButton::create(redPicture, 0);
     EXPECT_LT(button->setLbl("Challenge once more")->getContentSize().width, button->getContentSize().width);
     EXPECT_LT(button->setLbl("Go")->getContentSize().width, 40);
 }
@@ -100,8 +100,8 @@ TEST_F(Buttons, ALongCaptionStaysOnItsButton) {
 TEST_F(Buttons, AGroupKeepsOneSelected) {
     Ref<QzGroup> group = QzGroup::create();
     group->onSelect = tell("!");
-    QzSelectButton* const tabs[] = {QzSelectButton::create(red, light, 0, true),
-                                    QzSpecialSelectButton::create(red, light, 0, false)};
+    QzSelectButton* const tabs[] = {QzSelectButton::create(redPicture, lightPicture, 0, true),
+                                    QzSpecialSelectButton::create(redPicture, lightPicture, 0, false)};
     group->addBtn(place(scene, tabs[0], spot));
     group->addBtn(place(scene, tabs[1], farAway));
 
@@ -110,7 +110,7 @@ TEST_F(Buttons, AGroupKeepsOneSelected) {
     tapOn(tabs[1]), tapOn(tabs[1]);
     EXPECT_EQ(told(), "!!");
     EXPECT_EQ(group->getSelectBtn(), tabs[1]);
-    EXPECT_EQ(tabs[0]->getFrame(), Pictures::find(red));
+    EXPECT_EQ(tabs[0]->getFrame(), Pictures::find(redPicture));
     EXPECT_TRUE(tabs[1]->getChildByTag(QzBaseButton::markTag));
 
     group->btnTouch(tabs[0]);
@@ -140,7 +140,7 @@ TEST_F(Buttons, ATickBoxTurnsOnAndOff) {
 }
 
 TEST_F(Buttons, AHeldButtonRepeatsEverFaster) {
-    add(QzDownButton::create(red, light, 0));
+    add(QzDownButton::create(redPicture, lightPicture, 0));
     Touches::begin(0, spot);
     std::vector<int> callFrames;
     for (int frame = 0; frame < 70; ++frame, frames(1)) {
@@ -160,8 +160,8 @@ TEST_F(Buttons, AHeldButtonRepeatsEverFaster) {
 }
 
 TEST_F(Buttons, ACoolingButtonCountsDownAndRefuses) {
-    QzScaleButton* const button = add(QzScaleButton::create(red, 0));
-    button->addImage(light, 0, QzBaseButton::coolDownImageTag);
+    QzScaleButton* const button = add(QzScaleButton::create(redPicture, 0));
+    button->addImage(lightPicture, 0, QzBaseButton::coolDownImageTag);
     button->setCD(3, true);
     button->onTouchBegin = {button, &QzScaleButton::showProgressSprite};
     tapOn(button);
@@ -188,8 +188,8 @@ TEST_F(Buttons, TheFightsButtonsFollowTheFinger) {
         button->detach();
         return told();
     };
-    EXPECT_EQ(slideOff(add(QzBattleButton::create(red, 0))), "vv^^");
-    EXPECT_EQ(slideOff(add(QzRollButton::createWithFileAndPriority(red, "", "", 0))), "v");
+    EXPECT_EQ(slideOff(add(QzBattleButton::create(redPicture, 0))), "vv^^");
+    EXPECT_EQ(slideOff(add(QzRollButton::createWithFileAndPriority(redPicture, "", "", 0))), "v");
 }
 
 TEST_F(Buttons, ASwipeNeedsMoreThanThirtyFivePointsAlongItsAxis) {

@@ -107,7 +107,7 @@ TEST_F(TownPopups, BroadcastsAreWordedFromTheirContent) {
         {broadcast(product, {chest, key, 1}), "$Mei$ used Wooden Chest and got $Wooden Key$!"},
         {broadcast(strengthened, {12, key}), "$Mei$ has strengthened $Wooden Key$ to +12!"},
         {broadcast(guildNews, {1, 500}, "Cranes"), "$Mei$ has given 500 gold to the guild $Cranes$!"},
-        {broadcast(flySword, {2}), "The flying sword of $Mei$ has become $Autumn Water$!"},
+        {broadcast(NoticeKind::flySword, {2}), "The flying sword of $Mei$ has become $Autumn Water$!"},
         {broadcast(teamWanted), "A team for $Mei$ is looking for heroes!"},
         {broadcast(guildFounded, {}, "Li"), "$Li$ has founded the guild $$!"}, // cut short
         {broadcast(guildNews, {3}), ""},

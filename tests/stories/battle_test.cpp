@@ -15,7 +15,7 @@
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 
-using namespace testing;
+using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::SizeIs, testing::AssertionResult;
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "tests/stories/GearStory.h"
 
 using namespace LIB_FORMULA;
-using namespace testing;
+using testing::Contains, testing::IsEmpty;
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "tests/stories/GearStory.h"
 
 using namespace LIB_FORMULA;
-using namespace testing;
+using testing::ElementsAre, testing::Field, testing::SizeIs;
 
 namespace {
 

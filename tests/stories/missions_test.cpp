@@ -25,8 +25,8 @@
 #include "tests/support/online/Agreement.h"
 #include "tests/support/online/SecondPlayer.h"
 
-using namespace testing;
 using Server::Role;
+using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 
 namespace {
 

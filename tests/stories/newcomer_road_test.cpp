@@ -19,7 +19,8 @@
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 
-using namespace testing;
+using testing::PrintToString, testing::IsEmpty, testing::IsSupersetOf, testing::AssertionResult,
+    testing::AssertionSuccess, testing::AssertionFailure;
 
 namespace {
 

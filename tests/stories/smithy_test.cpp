@@ -12,7 +12,7 @@
 #include "tests/stories/GearStory.h"
 
 using namespace LIB_FORMULA;
-using namespace testing;
+using testing::IsSupersetOf, testing::SizeIs;
 
 namespace {
 

@@ -22,7 +22,7 @@
 #include "tests/support/online/Agreement.h"
 #include "tests/support/online/SecondPlayer.h"
 
-using namespace testing;
+using testing::ElementsAre, testing::IsEmpty, testing::Not;
 
 namespace {
 

@@ -18,6 +18,7 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 #include "engine/audio.h"
+#include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/particles.h"
 #include "engine/progress.h"
@@ -58,7 +59,7 @@ public:
     }
 
 private:
-    static constexpr i64 fillingTime = EventRules::wealthDays * 24 * 60 * 60;
+    static constexpr i64 fillingTime = EventRules::wealthDays * Clock::secondsADay;
 
     CCB_NODES(Node, btnWeathBag, BagLight, weathGod)
     CCB_NODES(Progress, Bar)

@@ -14,6 +14,7 @@
 #include "Utility/FormatText.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/WelfareRules.h"
+#include "engine/clock.h"
 
 #include <numeric>
 
@@ -88,7 +89,7 @@ private:
     CCB_NODES(ListBox, Rows)
 
     void loadLayer() override {
-        constexpr i64 day = 24 * 60 * 60;
+        constexpr i64 day = Clock::secondsADay;
         const i64 daysLeft = i64(WelfareRules::targetDays) + 1 - ex.openDay; // with today
         LblTime->start(
             std::max<i64>(CommonUtility::GetTimeStamp(ex.lastLoginDate) + daysLeft * day - ex.serverTime, 0));

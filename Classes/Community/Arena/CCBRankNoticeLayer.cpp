@@ -59,7 +59,8 @@ private:
                                                  : getLocalString("rank_notice_give_tip1");
         }
 
-        const i64 days = (i64(UserDataEx::shareInstance()->serverTime) - notice.noticeTime) / (24 * 60 * 60);
+        const i64 days =
+            (i64(UserDataEx::shareInstance()->serverTime) - notice.noticeTime) / Clock::secondsADay;
         LblAge->text = getLocalString(formatText("rank_notice_%d", int(std::clamp<i64>(days, 0, 7)) + 1));
     }
 

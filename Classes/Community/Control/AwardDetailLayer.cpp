@@ -7,7 +7,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "engine/actions.h"
 
-constexpr int ownPriority = -90, buttonPriority = -91, tipPriority = -110;
+constexpr int ownPriority = -90, detailButtonPriority = -91, tipPriority = -110;
 constexpr int columns = 4, slots = 8;
 
 AwardDetailLayer* AwardDetailLayer::createAward(const std::vector<item_unit_t>& items) {
@@ -19,7 +19,7 @@ AwardDetailLayer::AwardDetailLayer(const std::vector<item_unit_t>& items) : item
     window = addNinePatch(this, "public/public_window3.png", 40, getContentSize().centre(), {520, 400});
     place(window, Sprite::create("public/public_award.png"), window->getContentSize().at(Anchor::top));
     place(window,
-          QzButton::createRed("btn_get_txt", buttonPriority, {this, &AwardDetailLayer::onClose}),
+          QzButton::createRed("btn_get_txt", detailButtonPriority, {this, &AwardDetailLayer::onClose}),
           {260, 50});
 
     const auto merged = QzTopLayer::mergeItemUnit(items);
@@ -35,7 +35,7 @@ void AwardDetailLayer::addSlot(const item_unit_t& reward, int index) {
     ItemSprite* const icon = CommonUtility::createButton(reward.item_id,
                                                          reward.count,
                                                          {this, &AwardDetailLayer::onItemDetail},
-                                                         buttonPriority,
+                                                         detailButtonPriority,
                                                          {.withName = true, .foreFrame = true});
     if (place(window, icon, middle)) icon->tag = reward.item_id;
 }

@@ -7,7 +7,7 @@
 
 using LocalLanguage::getLocalString;
 
-static const bool isAKind = Layouts::addKind("ClaimButton", [](LayoutProperties& from) {
+static const bool claimButtonIsAKind = Layouts::addKind("ClaimButton", [](LayoutProperties& from) {
     auto* const button = new ClaimButton;
     if (std::string text; from.readText("text", text)) button->setLbl(text);
     if (Size size; from.read("size", size)) button->stretchTo(size);

@@ -5,14 +5,14 @@
 #include "engine/layout.h"
 #include "engine/timers.h"
 
-static const bool isAKind = Layouts::addKind("CountdownLabel", [](LayoutProperties& from) {
+static const bool countdownLabelIsAKind = Layouts::addKind("CountdownLabel", [](LayoutProperties& from) {
     CountdownLabel* const label = CountdownLabel::create();
     from.readText("format", label->format);
     return label;
 });
 
 std::string CountdownLabel::timeText(std::int64_t seconds) {
-    constexpr int day = 24 * 3600;
+    constexpr int day = Clock::secondsADay;
     const int days = int(seconds / day), rest = int(seconds % day);
     const std::string time = formatText("%02d:%02d:%02d", rest / 3600, rest / 60 % 60, rest % 60);
     return days > 0 ? LocalLanguage::formatLocalString("countdown_days", days, time) : time;

@@ -8,7 +8,7 @@
 
 static constexpr std::uint32_t blinkAction = 1;
 
-static const bool isAKind = Layouts::addKind(
+static const bool currencyLabelIsAKind = Layouts::addKind(
     "CurrencyLabel", [](LayoutProperties& from) { return CurrencyLabel::create(from.get("item", 0)); });
 
 CurrencyLabel::CurrencyLabel() { setItem(ItemId::silver); }

@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-static const bool isAKind = Layouts::addKind("ItemView", [](LayoutProperties& from) {
+static const bool itemViewIsAKind = Layouts::addKind("ItemView", [](LayoutProperties& from) {
     ItemView* const view = ItemView::create(0, from.get("named", false));
     from.read("nameWidth", view->nameWidth);
     return view;

@@ -8,7 +8,7 @@
 
 static constexpr int emptyTextTag = 1;
 
-static const bool isAKind = Layouts::addKind("ListBox", [](LayoutProperties& from) {
+static const bool listBoxIsAKind = Layouts::addKind("ListBox", [](LayoutProperties& from) {
     ListBox* const box = ListBox::create({}, 0);
     from.read("columns", box->columns);
     from.read("gap", box->gap);

@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-static const bool isAKind = Layouts::addKind("RewardSlots", [](LayoutProperties& from) {
+static const bool rewardSlotsIsAKind = Layouts::addKind("RewardSlots", [](LayoutProperties& from) {
     RewardSlots* const slots = RewardSlots::create({}, 0);
     from.read("align", slots->align, {"left", "centre", "right"});
     from.read("named", slots->named);

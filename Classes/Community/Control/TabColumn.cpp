@@ -9,7 +9,7 @@
 
 static constexpr int badgeTag = 2048, kindMarkTag = 2049;
 
-static const bool isAKind = Layouts::addKind(
+static const bool tabColumnIsAKind = Layouts::addKind(
     "TabColumn", [](LayoutProperties& from) { return TabColumn::create({}, from.get("horizontal", false)); });
 
 TabColumn::TabColumn() {

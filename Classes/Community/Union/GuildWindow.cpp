@@ -9,6 +9,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/clock.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -86,7 +87,7 @@ std::string GuildViews::membersText(std::size_t members, u32 guildExp) {
 
 std::string GuildViews::ageText(u32 serverTime) {
     const i64 seconds = i64(UserDataEx::shareInstance()->serverTime) - serverTime;
-    if (seconds >= 24 * 3600) return getLocalString("str_long_ago");
+    if (seconds >= Clock::secondsADay) return getLocalString("str_long_ago");
     if (seconds >= 3600) return formatLocalString("str_x_hours_ago", seconds / 3600);
     return formatLocalString("str_x_minutes_ago", std::max<i64>(seconds / 60, 1));
 }

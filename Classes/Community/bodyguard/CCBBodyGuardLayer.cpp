@@ -19,6 +19,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/clock.h"
 #include "engine/timers.h"
 
 namespace {
@@ -204,7 +205,7 @@ private:
         if (!own) return;
 
         const u32 seconds = own->data->info.seconds_left;
-        if (seconds < 24 * 60 * 60)
+        if (seconds < Clock::secondsADay)
             lblTime->text = formatText("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
         Load->show(user.hero->getLV(), own->data->info.quality, ownLosses);
     }

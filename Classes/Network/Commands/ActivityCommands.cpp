@@ -150,7 +150,7 @@ static void userSysMsgNotiCbk(const cli_user_sys_msg_noti_out& reply) {
     post("USER_SYS_MSG_NOTE", reply);
 }
 
-static const Replies replies = {
+static const Replies activityReplies = {
     handled(Cmd::getDailyEvent, getDailyEventCbk, checked),
     handled(Cmd::getEventCount, getEventCountToOnlineCbk, checked),
     posted(Cmd::getActivityTimes, "USER_GET_ACTIVITY_INFO_NOTE"),

@@ -57,7 +57,7 @@ static void userGetArenaRankPrizeCbk(const cli_user_get_arena_rank_prize_out& re
     post("ARENAPRIZE_NOTE", reply);
 }
 
-static const Replies replies = {
+static const Replies arenaReplies = {
     posted(Cmd::getArena, "ANENAINFO_NOTE"),
     posted(Cmd::getArenaTop, "ARENATOP100_NOTE"),
     posted(Cmd::getArenaReports, "ARENAFILE_NOTE"),

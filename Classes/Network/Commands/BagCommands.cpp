@@ -162,7 +162,7 @@ static void userSellItemToOnlineCbk(const cli_user_sell_item_out& reply) {
     networkHooks().showSimpleTip({formatLocalString("get_d_money", reply.silver_gain)}, Colors::green);
 }
 
-static const Replies replies = {
+static const Replies bagReplies = {
     handled(Cmd::getPackage, userGetPackageToOnlineCbk),
     handled(Cmd::countItems, userGetItemListCountToOnlineCbk, checked),
     handled(Cmd::useItem, userUseItemCbk).onError(fetchBag),

@@ -89,7 +89,7 @@ static void userBallotCbk(const cli_user_ballot_out& reply) {
     post("BALLOTCOMPLETE_NOTE", reply);
 }
 
-static const Replies replies = {
+static const Replies battleReplies = {
     handled(Cmd::battleStart, userBattleStartCbk, checked),
     handled(Cmd::battleOver, battleOverCbk, checked),
     handled(Cmd::getCardPrize, getCardPrizeToOnlineCbk, checked),

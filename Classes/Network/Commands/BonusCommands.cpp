@@ -168,7 +168,7 @@ static void userGetQQVipCbk(const cli_user_get_qq_vip_out& reply) {
     ex.yearBlueVip = u8(membership->is_year_vip);
 }
 
-static const Replies replies = {
+static const Replies bonusReplies = {
     handled(Cmd::claimBonus, userGetPlatformBonusToOnlineCbk, checked).onError(claimRefused),
     handled(Cmd::signIn, userLoginSignInToOnlineCbk, checked),
     posted(Cmd::claimGiftCode, "GET_CD_KEY_PRIZE_NOTE"),

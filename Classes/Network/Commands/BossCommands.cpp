@@ -74,7 +74,7 @@ static void userUnionBossStateAndRankCbk(const cli_guild_wareve_state_out& reply
     if (reply.state < std::size(noteByState)) post(noteByState[reply.state], reply);
 }
 
-static const Replies replies = {
+static const Replies bossReplies = {
     handled(Cmd::getBoss, userGetWorldBossInfoCbk),
     handled(Cmd::startBossBattle, userWorldBossBTLStartCbk),
     handled(Cmd::endBossBattle, userWorldBossBTLOverCbk),

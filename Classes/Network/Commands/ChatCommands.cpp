@@ -133,6 +133,6 @@ int OnlineManager::userChatToOnline(u32 channel, u32 targetId, std::string_view 
 
 void OnlineManager::showWelcomeMessage() { addWorldLine(welcomeMessage); }
 
-static const Replies replies = {
+static const Replies chatReplies = {
     handled(Cmd::chat, userChatToOnlineCbk, checked),
 };

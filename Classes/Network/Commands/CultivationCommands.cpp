@@ -102,7 +102,7 @@ static void cancelCoolDownToOnlineCbk(const cli_user_clear_cooldown_in& reply) {
     networkHooks().cancelCoolDownToOnlineSucc(reply.kind, reply.gold_cost);
 }
 
-static const Replies replies = {
+static const Replies cultivationReplies = {
     handled(Cmd::train, userTrainToOnlineCbk, checked),
     handled(Cmd::confirmTraining, userTrainConfirmToOnlineCbk, checked),
     posted(Cmd::getSkills, "GETSKILLCOMPLETE_NOTE"),

@@ -71,7 +71,7 @@ static void userEscortGiftCbk(const cli_user_escort_gift_out& reply) {
     if (reply.bag_full == 1) networkHooks().showTip(LocalLanguage::getLocalString("bag_full_tip"));
 }
 
-static const Replies replies = {
+static const Replies escortReplies = {
     posted(Cmd::chooseHorse, "USER_CHOOSE_HORSE_NOTE"),
     handled(Cmd::refreshHorse, userRefreshHorseCbk),
     handled(Cmd::getEscortRoad, userGetEscortInfoCbk),

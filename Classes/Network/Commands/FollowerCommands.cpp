@@ -171,7 +171,7 @@ static void userFollowerExchangeCbk(const cli_user_follower_exchange_out& reply,
     post("FOLLOWER_EXCHANGE_SUCC", reply);
 }
 
-static const Replies replies = {
+static const Replies followerReplies = {
     handled(Cmd::getFollowers, userGetFollowerListCbk),
     handled(Cmd::drawFollower, userFollowerDrawCardCbk, checked),
     handled(Cmd::claimAtlasReward, userFollowerCollectRewardCbk),

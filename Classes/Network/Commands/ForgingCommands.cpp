@@ -149,7 +149,7 @@ static ReplyRoute postedWithNewBag(Command<In, Out> command, const char* name) {
     });
 }
 
-static const Replies replies = {
+static const Replies forgingReplies = {
     handled(Cmd::washEquipment, equipmentWashToOnlineCbk, checked),
     handled(Cmd::changeEquipment, equipmentChangeToOnlineCbk),
     handled(Cmd::strengthenEquipment, equipmentStrengthenToOnlineCbk, checked),

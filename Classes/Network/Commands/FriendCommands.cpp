@@ -115,7 +115,7 @@ static void userGetEnergyByQQFriendCbk(const cli_recv_friend_energy_out& reply) 
     post("USER_RECV_FRIEND_ENERGY_NOTE", reply);
 }
 
-static const Replies replies = {
+static const Replies friendReplies = {
     handled(Cmd::getFriends, userGetFriendListToOnlineCbk, checked),
     handled(Cmd::addFriend, userAddFriendToOnlineCbk),
     signalled(Cmd::removeFriend, "DEL_FRIEND_NOTE"),

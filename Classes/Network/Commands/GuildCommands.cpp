@@ -234,7 +234,7 @@ static void userAskForChangeNameCbk(const no_body&, const std::string& name) {
     OnlineManager::sharedManager()->userGetPackageToOnline(); // it has cost a card
 }
 
-static const Replies replies = {
+static const Replies guildReplies = {
     handled(Cmd::getGuildRanking, userGetUnionRankListCbk, checked),
     handled(Cmd::getOpenGuilds, userGetUnionApplyListCbk, checked),
     posted(Cmd::searchGuild, "GET_SEARCH_UNION_LIST", checked),

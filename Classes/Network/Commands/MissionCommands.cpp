@@ -88,7 +88,7 @@ static void userRecoverEneryToOnlineCbk(const cli_user_recover_enery_out& reply)
     user.setEnery(reply.energy);
 }
 
-static const Replies replies = {
+static const Replies missionReplies = {
     handled(Cmd::getMissions, announceMissions),
     handled(Cmd::getHardMissions, userGetHardMissionToOnlineCbk),
     handled(Cmd::getBossMissions, userGetBossMissionInfoCbk),

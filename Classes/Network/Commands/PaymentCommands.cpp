@@ -185,7 +185,7 @@ static void getVipShopStateCbk(const cli_get_vip_shop_state_out& reply) {
     UserDataEx::shareInstance()->vipShop = reply.state;
 }
 
-static const Replies replies = {
+static const Replies paymentReplies = {
     handled(Cmd::updatePayToken, [] { OnlineManager::sharedManager()->userGetGoldBalance(); }),
     handled(Cmd::getGoldBalance, applyBalance<cli_user_get_gold_balance_out>, checked),
     handled(Cmd::checkCharge, applyBalance<cli_user_check_charge_out>),

@@ -131,7 +131,7 @@ static void userReviveInActivityCbk(const cli_user_revive_in_activity_in& reply)
     post("USER_REVIVEINACTIVITY_NOTE");
 }
 
-static const Replies replies = {
+static const Replies raidReplies = {
     handled(Cmd::startRaid, userStartAutoBattleCbk),
     signalled(Cmd::stopRaid, "AUTOBATTLEEND_NOTE"),
     handled(Cmd::getRaidRounds, userGetRoundsBattleCbk),

@@ -341,7 +341,7 @@ static void userAskForChangeUserNameCbk(const no_body&, const std::string& name)
     OnlineManager::sharedManager()->userGetPackageToOnline(); // it has cost a card
 }
 
-static const Replies replies = {
+static const Replies sessionReplies = {
     handled(Cmd::login, userLoginToOnlineCbk),
     handled(Cmd::loginEx, userLoginExToOnlineCbk, checked),
     handled(Cmd::keepAlive, userKeepAliveCbk),

@@ -79,7 +79,7 @@ static void userRecieveGiftBoxCbk(const cli_user_gift_box_get_out& reply, bool s
     post("RECIEVE_GIFT_BOX_NOTE", reply);
 }
 
-static const Replies replies = {
+static const Replies shopReplies = {
     posted(Cmd::getJars, "GET_POT_LIST_NOTE", checked),
     posted(Cmd::upgradeJars, "UPGRADE_POT_NOTE", checked),
     handled(Cmd::breakJar, potClickToOnlineCbk, checked),

@@ -65,7 +65,7 @@ static void userCallAstrologerCbk(const cli_user_call_astrologer_out& reply) {
     post("CALL_ASTROLOGER_NOTE", reply);
 }
 
-static const Replies replies = {
+static const Replies starStoneReplies = {
     posted(Cmd::getStars, "GET_STAR_LIST_NOTE", checked),
     handled(Cmd::astrology, userAstrologyCbk, checked),
     handled(Cmd::transformStar, userTransformStarCbk, checked),

@@ -80,7 +80,7 @@ static void uniqueKungFuDealCbk(const cli_user_decompose_book_out& reply) {
     OnlineManager::sharedManager()->userGetPackageToOnline();
 }
 
-static const Replies replies = {
+static const Replies swordReplies = {
     handled(Cmd::flySword, userProcessSwordCbk),
     handled(Cmd::changeBook, uniqueKungFuChangeToOnlineCbk),
     handled(Cmd::decomposeBooks, uniqueKungFuDealCbk),

@@ -216,7 +216,7 @@ static void userSetGuideStepCbk() {
     post("ATTRBITECHANGE_NOTE");
 }
 
-static const Replies replies = {
+static const Replies taskReplies = {
     handled(Cmd::getTasks, userGetTaskListCbk),
     posted(Cmd::acceptTask, "ACCEPT_TASK_COMPLETE_NOTE"),
     handled(Cmd::setTask, userSetTaskCbk),

@@ -61,7 +61,7 @@ static void userRecruitTeamMemberNotiCbk(const cli_user_recruit_team_member_noti
                   .Msg = CommonUtility::getJsonMessage(text, {leaderColour, Colors::green})});
 }
 
-static const Replies replies = {
+static const Replies teamReplies = {
     posted(Cmd::getTeams, "GET_TEAM_LIST", checked),
     posted(Cmd::createTeam, "CREATE_TEAM", checked),
     signalled(Cmd::recruit, "RECRUIT_TEAM_MEMBER"),

@@ -40,7 +40,7 @@ static void userActionToOnlineCbk(const cli_user_action_out& reply) {
     post("POST_USER_CNT_NOTE");
 }
 
-static const Replies replies = {
+static const Replies townReplies = {
     handled(Cmd::townAction, userActionToOnlineCbk, checked),
     posted(Cmd::getOnlineStatus, "GET_USERS_STATUS_NOTE"),
     posted(Cmd::getOtherUser, "GET_OTHER_USER_NOTE"),

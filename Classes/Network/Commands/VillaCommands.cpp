@@ -72,7 +72,7 @@ static void userActivityDiceCbk(const cli_user_activity_dice_out& reply) {
 }
 
 // The tree and the dice learn of a refusal by their note without a reply.
-static const Replies replies = {
+static const Replies villaReplies = {
     posted(Cmd::getVilla, "GET_VILLA_INFO_NOTE"),
     handled(Cmd::plant, userPlantCbk),
     handled(Cmd::speedPlant, userSpeedPlantCbk),

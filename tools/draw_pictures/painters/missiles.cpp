@@ -134,21 +134,22 @@ void speed(Flight& now) {
     }
 }
 
-const std::map<std::string, void (*)(Flight&)> kinds{{"arrow", arrow},
-                                                     {"fireball", fireball},
-                                                     {"wheel", wheel},
-                                                     {"crescent", crescent},
-                                                     {"dragon", dragon},
-                                                     {"bolt", bolt},
-                                                     {"whirl", whirl},
-                                                     {"cranes", cranes},
-                                                     {"speed", speed},
-                                                     {"blizzard", blizzard}};
+const std::map<std::string, void (*)(Flight&)> flights{{"arrow", arrow},
+                                                       {"fireball", fireball},
+                                                       {"wheel", wheel},
+                                                       {"crescent", crescent},
+                                                       {"dragon", dragon},
+                                                       {"bolt", bolt},
+                                                       {"whirl", whirl},
+                                                       {"cranes", cranes},
+                                                       {"speed", speed},
+                                                       {"blizzard", blizzard}};
 } // namespace
 
 void painters::missile(Canvas& canvas, const Recipe& recipe) {
-    const auto kind = kinds.find(recipe.text("kind"));
-    if (kind == kinds.end()) throw std::runtime_error("there is no missile \"" + recipe.text("kind") + "\"");
+    const auto kind = flights.find(recipe.text("kind"));
+    if (kind == flights.end())
+        throw std::runtime_error("there is no missile \"" + recipe.text("kind") + "\"");
     Flight now{{canvas, recipe}, recipe.time()};
     kind->second(now);
 }
