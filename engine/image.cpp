@@ -14,8 +14,6 @@ namespace {
 // A few bytes can claim any size, so it is looked at before a decoder asks for the memory.
 constexpr std::uint32_t longestSide = 8192;
 
-bool isSaneSide(std::uint32_t pixels) { return pixels > 0 && pixels <= longestSide; }
-
 std::uint32_t bigEndian(std::string_view bytes, std::size_t at, std::size_t length) {
     std::uint32_t number = 0;
     for (const char byte : bytes.substr(std::min(at, bytes.size()), length))
@@ -23,32 +21,46 @@ std::uint32_t bigEndian(std::string_view bytes, std::size_t at, std::size_t leng
     return number;
 }
 
-bool isSanePng(std::string_view bytes) {
-    return bytes.starts_with("\x89PNG") && isSaneSide(bigEndian(bytes, 16, 4)) &&
-           isSaneSide(bigEndian(bytes, 20, 4));
+std::optional<Size> ifSane(std::uint32_t width, std::uint32_t height) {
+    if (std::min(width, height) == 0 || std::max(width, height) > longestSide) return {};
+    return Size{float(width), float(height)};
 }
 
-bool isSaneJpeg(std::string_view bytes) {
+bool isPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
+
+std::optional<Size> claimedSize(std::string_view bytes) {
+    if (isPng(bytes)) return ifSane(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4));
+
     constexpr std::uint32_t baselineFrame = 0xC0, progressiveFrame = 0xC2, padding = 0xFF;
-    if (!bytes.starts_with("\xFF\xD8")) return false;
+    if (!bytes.starts_with("\xFF\xD8")) return {};
     for (std::size_t at = 2; bigEndian(bytes, at, 1) == padding;) {
         const std::uint32_t marker = bigEndian(bytes, at + 1, 1);
         if (marker >= baselineFrame && marker <= progressiveFrame)
-            return isSaneSide(bigEndian(bytes, at + 5, 2)) && isSaneSide(bigEndian(bytes, at + 7, 2));
+            return ifSane(bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2));
         at += marker == padding ? 1 : 2 + bigEndian(bytes, at + 2, 2);
     }
-    return false;
+    return {};
+}
+
+void logUnreadable(const std::string& what) {
+    logLine("Picture %s is no PNG or JPEG that can be read", what.c_str());
 }
 
 std::optional<Image> decodeOrLog(std::string_view bytes, const std::string& what) {
-    const auto decoder = isSanePng(bytes) ? IMG_LoadPNG_RW : isSaneJpeg(bytes) ? IMG_LoadJPG_RW : nullptr;
     std::optional<Image> image;
-    if (SDL_RWops* const stream = decoder ? SDL_RWFromConstMem(bytes.data(), int(bytes.size())) : nullptr) {
-        image = takeImage(decoder(stream));
+    if (SDL_RWops* const stream =
+            claimedSize(bytes) ? SDL_RWFromConstMem(bytes.data(), int(bytes.size())) : nullptr) {
+        image = takeImage(isPng(bytes) ? IMG_LoadPNG_RW(stream) : IMG_LoadJPG_RW(stream));
         SDL_RWclose(stream);
     }
-    if (!image) logLine("Picture %s is no PNG or JPEG that can be read", what.c_str());
+    if (!image) logUnreadable(what);
     return image;
+}
+
+std::optional<std::string> readOrLog(const std::string& file) {
+    std::optional<std::string> bytes = Files::read(file);
+    if (!bytes) logLine("Picture %s is missing", file.c_str());
+    return bytes;
 }
 
 } // namespace
@@ -79,9 +91,15 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 }
 
 std::optional<Image> Image::load(const std::string& file) {
-    if (const auto bytes = Files::read(file)) return decodeOrLog(*bytes, file);
-    logLine("Picture %s is missing", file.c_str());
-    return {};
+    const auto bytes = readOrLog(file);
+    return bytes ? decodeOrLog(*bytes, file) : std::nullopt;
+}
+
+std::optional<Size> Image::measure(const std::string& file) {
+    const auto bytes = readOrLog(file);
+    const auto size = bytes ? claimedSize(*bytes) : std::nullopt;
+    if (bytes && !size) logUnreadable(file);
+    return size;
 }
 
 std::string Image::toPng() const {

@@ -23,6 +23,7 @@ struct Image {
     // PNG or JPEG, whatever the name says. What is neither, or damaged, is one log line and nothing.
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(const std::string& file);
+    static std::optional<Size> measure(const std::string& file); // as its head says, without decoding it
     std::string toPng() const;
 
     Rgba& at(int x, int y) { return pixels[std::size_t(y) * width + x]; }

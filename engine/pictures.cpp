@@ -22,7 +22,9 @@ struct Sheet {
         return texture->holderCount() > 1 + std::ssize(frames) ||
                std::ranges::any_of(frames, [](const auto& named) { return named.second->holderCount() > 1; });
     }
-    std::size_t bytes() const { return texture->getImage().pixels.size() * sizeof(Rgba); }
+    std::size_t bytes() const {
+        return std::size_t(texture->getSize().width * texture->getSize().height) * sizeof(Rgba);
+    }
 };
 
 using Shelf = std::map<std::string, Sheet>;
@@ -52,8 +54,8 @@ SpriteFrame* findSingle(Shelf& shelf, const std::string& name) {
     return single ? single->frames.begin()->second : nullptr;
 }
 
-SpriteFrame* addSingle(Shelf& shelf, const std::string& name, Image image) {
-    SpriteFrame* const frame = SpriteFrame::create(Texture::create(std::move(image)));
+SpriteFrame* addSingle(Shelf& shelf, const std::string& name, Texture* texture) {
+    SpriteFrame* const frame = SpriteFrame::create(texture);
     shelf[name] = {frame->texture, {{name, frame}}, store().sweeps};
     return frame;
 }
@@ -88,10 +90,10 @@ std::optional<Sheet> readSheet(const std::string& file) {
         logLine("Sheet %s names no texture or no frames", file.c_str());
         return {};
     }
-    auto image = Image::load(file.substr(0, file.rfind('/') + 1) + picture->text);
-    if (!image) return {};
+    Texture* const texture = Texture::load(file.substr(0, file.rfind('/') + 1) + picture->text);
+    if (!texture) return {};
 
-    Sheet sheet{.texture = Texture::create(std::move(*image)), .lastAsked = store().sweeps};
+    Sheet sheet{.texture = texture, .lastAsked = store().sweeps};
     for (const Plist& entry : frames->entries) {
         SpriteFrame* const frame = readFrame(entry, sheet.texture);
         if (!frame) {
@@ -111,8 +113,8 @@ SpriteFrame* Pictures::find(const std::string& name) {
 
     const std::string path = Files::fullPath(name);
     if (SpriteFrame* const frame = findSingle(store().files, path)) return frame;
-    auto image = Image::load(name);
-    return image ? addSingle(store().files, path, std::move(*image)) : nullptr;
+    Texture* const texture = Texture::load(name);
+    return texture ? addSingle(store().files, path, texture) : nullptr;
 }
 
 bool Pictures::exists(const std::string& name) {
@@ -132,14 +134,16 @@ SpriteFrame* Pictures::findInSheets(const std::string& name) {
 SpriteFrame* Pictures::findKept(const std::string& name) { return findSingle(store().kept, name); }
 
 SpriteFrame* Pictures::keep(const std::string& name, Image image) {
-    return addSingle(store().kept, name, std::move(image));
+    return addSingle(store().kept, name, Texture::create(std::move(image)));
 }
 
 bool Pictures::loadSheet(const std::string& plist) {
     if (ask(store().sheets, plist)) return true;
     auto sheet = readSheet(plist);
-    if (sheet) store().sheets[plist] = std::move(*sheet);
-    return sheet.has_value();
+    if (!sheet) return false;
+    sheet->texture->prepare();
+    store().sheets[plist] = std::move(*sheet);
+    return true;
 }
 
 void Pictures::dropSheet(const std::string& plist) { store().sheets.erase(plist); }
@@ -160,10 +164,10 @@ void Pictures::dropUnusedPictures() { sweepAfterFrame({&store().kept, &store().f
 void Pictures::logLoaded() {
     for (const Shelf* shelf : store().shelves()) {
         for (const auto& [name, sheet] : *shelf) {
-            const Image& image = sheet.texture->getImage();
+            const Size size = sheet.texture->getSize();
             const char* const note = sheet.isUsed() ? "" : ", unused";
             logLine(
-                "%s: %d x %d, %zu KB%s", name.c_str(), image.width, image.height, sheet.bytes() / 1024, note);
+                "%s: %g x %g, %zu KB%s", name.c_str(), size.width, size.height, sheet.bytes() / 1024, note);
         }
     }
     logLine("Pictures in all: %zu KB", loadedBytes() / 1024);

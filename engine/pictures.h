@@ -16,7 +16,8 @@ SpriteFrame* findInSheets(const std::string& name);
 SpriteFrame* findKept(const std::string& name);
 SpriteFrame* keep(const std::string& name, Image image); // until it is dropped as unused
 
-// Whoever shows a frame, or plays an animation, keeps its frames when their sheet is dropped.
+// A loaded sheet is ready to be drawn at once. Whoever shows a frame, or plays an animation, keeps its frames
+// when their sheet is dropped.
 bool loadSheet(const std::string& plist);
 void dropSheet(const std::string& plist);
 

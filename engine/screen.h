@@ -16,7 +16,7 @@ bool openOffscreen(Size size);
 void close();
 
 SDL_Window* window();     // for the host; null without one
-SDL_Renderer* renderer(); // for measuring; null while nothing is open
+SDL_Renderer* renderer(); // null while nothing is open
 Size size();              // which a resize changes, and the design size not: bars fill what is left
 int largestTexture();
 

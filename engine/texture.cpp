@@ -1,6 +1,8 @@
 #include "engine/texture.h"
 
+#include "engine/files.h"
 #include "engine/log.h"
+#include "engine/screen.h"
 
 #include <SDL_render.h>
 
@@ -82,19 +84,44 @@ SDL_Texture* upload(SDL_Renderer* renderer, const Image& image) {
 
 } // namespace
 
-Texture::Texture(Image image) : image(std::move(image)) {}
+Texture::Texture(Size size, std::string file, Image image)
+    : size(size), file(std::move(file)), image(std::move(image)) {}
 
 Texture::~Texture() {
     withdraw();
     uploadedTextures().erase(this);
 }
 
-Texture* Texture::create(Image image) { return new Texture(std::move(image)); }
+Texture* Texture::create(Image image) {
+    const Size size{float(image.width), float(image.height)};
+    return new Texture(size, {}, std::move(image));
+}
+
+Texture* Texture::load(const std::string& file) {
+    const std::optional<Size> size = Image::measure(file);
+    return size ? new Texture(*size, Files::fullPath(file), {}) : nullptr;
+}
+
+// The file may be damaged behind its head, or have been replaced since. The size holds, for the frames' sake.
+Image Texture::decoded() const {
+    Image read = Image::load(file).value_or(Image{});
+    if (size != Size{float(read.width), float(read.height)}) return read.part(Rect::of(size));
+    return read;
+}
+
+const Image& Texture::getImage() const {
+    if (image.pixels.empty() && !file.empty()) image = decoded();
+    return image;
+}
+
+void Texture::prepare() {
+    if (SDL_Renderer* const renderer = Screen::renderer()) uploaded(renderer, false, false);
+}
 
 SDL_Texture* Texture::uploaded(SDL_Renderer* renderer, bool grey, bool multiplies) {
     std::optional<SDL_Texture*>& slot = uploads[grey][multiplies];
     if (!slot) {
-        Image copy = image;
+        Image copy = image.pixels.empty() && !file.empty() ? decoded() : image;
         if (grey) turnGrey(copy);
         if (multiplies) premultiply(copy);
         else bleedIntoClear(copy);

@@ -10,13 +10,19 @@
 struct SDL_Renderer;
 struct SDL_Texture;
 
-// Keeps its pixels, and hands them to the renderer when it is first drawn: logic needs no renderer.
+// Hands its pixels to the renderer when it is first drawn: logic needs no renderer.
 class Texture : public Object {
 public:
     static Texture* create(Image image);
 
-    const Image& getImage() const { return image; }
-    Size getSize() const { return {float(image.width), float(image.height)}; }
+    // Decodes the file only when its pixels are needed, and lets go of them once the renderer has them. Null,
+    // and a log line, for what is no picture.
+    static Texture* load(const std::string& file);
+
+    const Image& getImage() const; // from then on it keeps them: who asks once will ask again
+    Size getSize() const { return size; }
+
+    void prepare(); // does now what its first drawing would have to do; nothing without a renderer
 
     bool smooth = true; // else the nearest pixel
 
@@ -27,14 +33,18 @@ public:
 private:
     friend class Canvas;
 
-    explicit Texture(Image image);
+    Texture(Size size, std::string file, Image image);
     ~Texture() override;
+
+    Image decoded() const;
 
     // Not every renderer has shaders, so grey pixels, and those for multiplying, are copies made when needed.
     SDL_Texture* uploaded(SDL_Renderer* renderer, bool grey, bool multiplies);
     void withdraw();
 
-    Image image;
+    const Size size;
+    const std::string file;                    // its full path
+    mutable Image image;                       // empty while only the file has the pixels
     std::optional<SDL_Texture*> uploads[2][2]; // by grey and multiplies; null where the renderer refused
 };
 

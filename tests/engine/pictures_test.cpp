@@ -1,6 +1,7 @@
 #include "engine/director.h"
 #include "engine/log.h"
 #include "engine/pictures.h"
+#include "engine/screen.h"
 #include "engine/sprite.h"
 #include "tests/engine/Pixels.h"
 #include "tests/support/Mutations.h"
@@ -77,6 +78,20 @@ TEST(Pictures, SheetsComeBeforeKeptPicturesAndThoseBeforeFiles) {
 
     ASSERT_TRUE(Pictures::loadSheet("test/sheet.plist"));
     EXPECT_EQ(shownAs("trimmed.png"), (Sketch{".GB", "..."}));
+}
+
+TEST(Pictures, ADrawnFileIsReadAgainForItsPixelsAndKeepsItsSizeWhateverBecameOfIt) {
+    for (const char* name : {"same.png", "replaced.png", "damaged.png"}) {
+        writeFile(name, imageOf({"RG"}).toPng());
+        Screen::render(Sprite::create(name), {2, 1});
+    }
+    writeFile("replaced.png", imageOf({"B", "W"}).toPng());
+    writeFile("damaged.png", "no picture");
+
+    EXPECT_EQ(shownAs("same.png"), Sketch{"RG"});
+    EXPECT_EQ(shownAs("replaced.png"), Sketch{"B."});
+    EXPECT_EQ(shownAs("damaged.png"), Sketch{".."});
+    Screen::close();
 }
 
 TEST(Pictures, MissingOneIsNullAndASetterKeepsTheOld) {
