@@ -5,10 +5,10 @@
 #include "Utility/Bits.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/HeroFormulas.h"
+#include "engine/clock.h"
 #include "localserver/Rules.h"
 #include "localserver/Rules/Cultivation.h"
 
-#include <ctime>
 #include <utility>
 
 namespace Server {
@@ -63,9 +63,7 @@ bool takesCell(u32 itemId) {
 }
 
 u32 dateOf(u32 time) {
-    const std::time_t moment = time;
-    std::tm day{};
-    localtime_r(&moment, &day);
+    const std::tm day = Clock::local(time);
     return (day.tm_year + 1900) * 10000 + (day.tm_mon + 1) * 100 + day.tm_mday;
 }
 

@@ -11,7 +11,7 @@
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
-#include <ctime>
+#include <chrono>
 
 namespace Server {
 
@@ -35,7 +35,10 @@ World::World(const Settings& settings)
     opened = now();
 }
 
-u32 World::now() const { return standingTime.value_or(std::time(nullptr)) + timeAhead; }
+u32 World::now() const {
+    using namespace std::chrono;
+    return standingTime.value_or(floor<seconds>(system_clock::now()).time_since_epoch().count()) + timeAhead;
+}
 
 u32 World::below(u32 limit) { return limit == 0 ? 0 : chance() % limit; }
 

@@ -92,6 +92,24 @@ TEST(CommonUtility, DatesAreLocalWithSummerTime) {
     EXPECT_EQ(CommonUtility::GetTimeStamp(20140101), 1'388'530'800);
     EXPECT_EQ(CommonUtility::getTimeStamp(2014, 7, 1, 2, 3, 4), 1'404'172'984);
     EXPECT_EQ(Clock::fromLocal(CommonUtility::convertDateTime(20140101)), 1'388'530'800);
+
+    // Also where 32 bits of seconds have run out.
+    const struct {
+        i64 stamp;
+        int date, hour, weekday;
+    } moments[] = {{2'147'486'400, 20380119, 5, 2},
+                   {2'216'246'400, 20400325, 1, 0},
+                   {2'216'250'000, 20400325, 3, 0}, // summer time has just begun
+                   {4'102'437'600, 20991231, 23, 4},
+                   {4'107'538'800, 21000301, 0, 1}};
+    for (const auto& [stamp, date, hour, weekday] : moments) {
+        const std::tm time = Clock::local(stamp);
+        EXPECT_EQ(CommonUtility::encodeDate(time.tm_year + 1900, time.tm_mon + 1, time.tm_mday), date);
+        EXPECT_EQ(std::pair(time.tm_hour, time.tm_wday), std::pair(hour, weekday)) << date;
+        EXPECT_EQ(Clock::fromLocal(time), stamp);
+    }
+    EXPECT_EQ(CommonUtility::getTimeStamp(2040, 3, 25, 2, 0, 0), 2'216'250'000); // the hour that is skipped
+    EXPECT_EQ(CommonUtility::getTimeStamp(2099, 13, 0, 23, 0, 0), 4'102'437'600);
 }
 
 TEST(CommonUtility, FindsTheWayThroughTheMissions) {

@@ -12,8 +12,7 @@
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-
-#include <ctime>
+#include "engine/clock.h"
 
 namespace {
 
@@ -48,9 +47,7 @@ private:
     static void askForBoxes() { OnlineManager::sharedManager()->userGetGiftBoxInfo(1); }
 
     static std::string titleOf(const gift_box_t& box) {
-        const std::time_t sent = box.time;
-        std::tm when{};
-        localtime_r(&sent, &when);
+        const std::tm when = Clock::local(box.time);
         return LocalLanguage::formatLocalString("str_year_mon_day",
                                                 fitToShow(box.title.view()),
                                                 when.tm_year + 1900,
