@@ -1,5 +1,3 @@
-#if __has_include(<jni.h>)
-
 #include "platform/JniHost.h"
 
 #include "engine/log.h"
@@ -103,5 +101,3 @@ std::optional<std::string> JniHost::fromJava(JNIEnv* env, jstring text) {
     env->GetByteArrayRegion(bytes, 0, result.size(), reinterpret_cast<jbyte*>(result.data()));
     return result;
 }
-
-#endif

@@ -1,4 +1,4 @@
-// The Java side of a phone, reached through JNI. Built wherever there is a jni.h.
+// The Java side of a phone, reached through JNI.
 #pragma once
 
 #include "platform/JavaHost.h"

@@ -48,6 +48,8 @@ OcProxy* OcProxy::Inst() {
 
 OcProxy::OcProxy() : host(DesktopHost::getInstance()) {}
 
+bool OcProxy::isOnDesktop() const { return host == DesktopHost::getInstance(); }
+
 void OcProxy::setUserToken(const UserToken& handedIn) {
     logLine("channelId=%s", handedIn.channelId.c_str());
     logLine("platformId=%d", handedIn.platformId);

@@ -28,6 +28,7 @@ public:
 
     static OcProxy* Inst();
     void setHost(JavaHost* javaHost) { host = javaHost; } // before launch; not owned; else the DesktopHost
+    bool isOnDesktop() const;
 
     // Any thread may call these, also before launch.
     void setUserToken(const UserToken& handedIn);

@@ -1,5 +1,4 @@
-// The native methods of the Java class com.tarnix.battle.JniProxy. Built wherever there is a jni.h.
-#if __has_include(<jni.h>)
+// The native methods of the Java class com.tarnix.battle.JniProxy.
 
 #include "LoginLayer/NativeEntries.h"
 #include "engine/log.h"
@@ -91,5 +90,3 @@ NATIVE(void, qqPaySuccessCb) { NativeEntries::qqPaySuccessCb(); }
 
 NATIVE(void, gameExit) { NativeEntries::gameExit(); }
 NATIVE(void, finish) { NativeEntries::finish(); }
-
-#endif
