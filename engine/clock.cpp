@@ -18,8 +18,8 @@ std::optional<Stopped> stopped;
 
 sys_days newYear(year which) { return which / January / 1; }
 
-// A phone's C library counts seconds in 32 bits, and knows no year after 2037. For a later one it is asked about a
-// year whose days fall on the same weekdays, for summer time goes by those.
+// A phone's C library counts seconds in 32 bits, and knows no year after 2037. For a later one it is asked
+// about a year whose days fall on the same weekdays, for summer time goes by those.
 seconds zoneOffset(sys_seconds moment) {
     constexpr year firstKnown{1902}, lastKnown{2037};
     if (moment >= newYear(lastKnown + years(1))) {
@@ -28,7 +28,8 @@ seconds zoneOffset(sys_seconds moment) {
         while (twin.is_leap() != late.is_leap() || weekday(newYear(twin)) != weekday(newYear(late))) --twin;
         moment -= newYear(late) - newYear(twin);
     }
-    const auto known = std::time_t(std::max<sys_seconds>(moment, newYear(firstKnown)).time_since_epoch().count());
+    const auto known =
+        std::time_t(std::max<sys_seconds>(moment, newYear(firstKnown)).time_since_epoch().count());
     std::tm parts{};
     tzset();
     localtime_r(&known, &parts);
@@ -66,8 +67,8 @@ std::tm Clock::local(std::int64_t time) {
 
 std::int64_t Clock::fromLocal(std::tm time) {
     const sys_days firstOfMonth = (year(time.tm_year + 1900) / January + months(time.tm_mon)) / 1;
-    const sys_seconds onTheWall =
-        firstOfMonth + days(time.tm_mday - 1) + hours(time.tm_hour) + minutes(time.tm_min) + seconds(time.tm_sec);
+    const sys_seconds onTheWall = firstOfMonth + days(time.tm_mday - 1) + hours(time.tm_hour) +
+                                  minutes(time.tm_min) + seconds(time.tm_sec);
 
     // An hour that summer time skips or repeats counts by the clocks as they were before.
     const seconds before = zoneOffset(onTheWall - days(1)), after = zoneOffset(onTheWall + days(1));

@@ -1,5 +1,6 @@
 // Stands in for the SDK kit. It has no accounts, so players use the game's own, and one till that takes no
-// money and reports every payment as made: what a bill is worth remains for the server to say. A phone that has brought no kit of its own has no till at all.
+// money and reports every payment as made: what a bill is worth remains for the server to say. A phone that
+// has brought no kit of its own has no till at all.
 #pragma once
 
 #include "platform/OcProxy.h"

@@ -8,14 +8,16 @@ fail() {
     exit 1
 }
 
-# Installs those of cmake/packages.txt that are lacking.
+packages_of() { sed 's/#.*//' "$@" | xargs -n 1; }
+
+# install_packages [LIST...]: those of cmake/packages.txt, and of the further lists, that are lacking.
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
         say "This is no Debian; cmake/packages.txt names what the build needs."
         return
     fi
     local package lacking=()
-    for package in $(sed 's/#.*//' cmake/packages.txt); do
+    for package in $(packages_of cmake/packages.txt "$@"); do
         dpkg-query -W -f '${Status}\n' "$package" 2>/dev/null | grep ' ok installed' >/dev/null ||
             lacking+=("$package")
     done

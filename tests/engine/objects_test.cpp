@@ -69,7 +69,8 @@ TEST(Objects, MayFailWhileTheyAreMadeAndMakeOthersWhileTheyDie) {
 }
 
 TEST(ObjectsDeathTest, RefuseOtherThreads) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    // In that style the program starts itself anew, which an emulated one cannot.
+    if (!std::getenv("EMULATOR")) GTEST_FLAG_SET(death_test_style, "threadsafe");
     Ref<Node> node = Node::create();
     EXPECT_DEATH(std::thread([&] { node = nullptr; }).join(), "outside the main thread");
 }

@@ -22,8 +22,10 @@ public:
     JavaMachine() {
         std::string classPath = "-Djava.class.path=" + Files::programFolder() + "../java";
         char strict[] = "-Xcheck:jni", leavesNoFiles[] = "-XX:-UsePerfData", output[] = "vfprintf";
-        JavaVMOption options[] = {{classPath.data()}, {strict}, {leavesNoFiles}, {output, reinterpret_cast<void*>(complain)}};
-        JavaVMInitArgs arguments{.version = JniHost::version, .nOptions = std::size(options), .options = options};
+        JavaVMOption options[] = {
+            {classPath.data()}, {strict}, {leavesNoFiles}, {output, reinterpret_cast<void*>(complain)}};
+        JavaVMInitArgs arguments{
+            .version = JniHost::version, .nOptions = std::size(options), .options = options};
         JavaVM* machine = nullptr;
         if (JNI_CreateJavaVM(&machine, reinterpret_cast<void**>(&env), &arguments) != JNI_OK ||
             !(proxy = env->FindClass(JavaHost::className)))
@@ -122,7 +124,9 @@ TEST_F(Java, HostsTheGameFromLaunchToExit) {
     settle();
     EXPECT_GT(user.getGold(), gold);
 
-    for (const char* entry : {"initSDKEnvCbk", "qqPaySuccessCb", "removeWaiting", "QQSharedSuccess", "shareOrinviteSuccess"}) java(entry);
+    for (const char* entry :
+         {"initSDKEnvCbk", "qqPaySuccessCb", "removeWaiting", "QQSharedSuccess", "shareOrinviteSuccess"})
+        java(entry);
     player.step(0.1);
     settle();
     for (const char* entry : {"bdChangeAccount", "CoolPadLogout", "onkylogout"}) java(entry);

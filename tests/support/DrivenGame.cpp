@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <sstream>
 
 #include <poll.h>
@@ -16,6 +17,7 @@
 Process::Process(const std::string& program, const std::vector<std::string>& arguments) {
     const std::string path = programPath(program);
     std::vector<const char*> words{path.c_str()};
+    if (const char* const emulator = std::getenv("EMULATOR")) words.insert(words.begin(), emulator);
     for (const std::string& argument : arguments) words.push_back(argument.c_str());
     words.push_back(nullptr);
 
@@ -26,8 +28,7 @@ Process::Process(const std::string& program, const std::vector<std::string>& arg
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
-    const int error =
-        posix_spawn(&id, path.c_str(), &files, nullptr, const_cast<char**>(words.data()), environ);
+    const int error = posix_spawn(&id, words[0], &files, nullptr, const_cast<char**>(words.data()), environ);
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);
     channel = ends[0];

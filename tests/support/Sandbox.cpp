@@ -32,7 +32,8 @@ class Sandbox : public testing::EmptyTestEventListener {
             for (int t = 0; t < suite.total_test_count(); ++t) {
                 if (!suite.GetTestInfo(t)->should_run()) continue;
                 const std::string name = suite.name() + std::string(".") + suite.GetTestInfo(t)->name();
-                const std::string quietUnlessFailing = "out=$('" + self + "' --gtest_filter='" + name +
+                const std::string quietUnlessFailing = "out=$(${EMULATOR:+\"$EMULATOR\"} '" + self +
+                                                       "' --gtest_filter='" + name +
                                                        "' 2>&1) || { printf '%s\\n' \"$out\"; exit 1; }";
                 const bool passed = std::system(quietUnlessFailing.c_str()) == 0;
                 std::cout << (passed ? "ok     " : "FAILED ") << name << std::endl;
