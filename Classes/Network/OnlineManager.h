@@ -82,14 +82,14 @@ public:
     // Forging
     int equipmentWashToOnline(u32 mode, u32 key, u32 itemId);
     int equipmentChangeToOnline(u32 roleId, u32 key, u32 itemId, u32 mode);
-    int equipmentStrengthenToOnline(u32 key, u32 itemId, bool confirmed);
+    int equipmentStrengthenToOnline(u32 key, u32 itemId, bool oneKey);
     int equipmentUpgradeToOnline(u32 key, u32 itemId, u32 goldCost);
     int equipmentWearToOnline(u32 itemId);
     int userPunchEquipment(u32 key, u32 itemId, u32 slot);
     int userInlayGem(u32 mode, u32 key, u32 itemId, u32 slot, u32 gemId);
     int userComposeGem(u32 gemId);
     int userComposeGemAll(u32 gemId);
-    int userExtractBook(u32 mode, u32 bookKind, u32 count);
+    int userExtractBook(u32 mode, u32 patternId, u32 count);
     int userConvertEquipment(u32 key, u32 itemId);
 
     // Cultivation

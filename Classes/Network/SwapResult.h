@@ -13,9 +13,9 @@ struct SwapResult {
 
     static std::optional<SwapResult> of(const Payload& news) {
         if (const auto* use = news.as<cli_user_use_item_out>())
-            return SwapResult{use->gains, use->value_b != 0};
+            return SwapResult{use->gains, use->bag_full != 0};
         if (const auto* swap = news.as<cli_user_swap_out>())
-            return SwapResult{swap->gains, swap->value_b != 0};
+            return SwapResult{swap->gains, swap->bag_full != 0};
         return {};
     }
 };

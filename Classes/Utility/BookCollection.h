@@ -7,7 +7,6 @@
 namespace BookCollection {
 
 inline constexpr std::uint32_t beforeFirstBook = 70000, rewardRecipes = 7000, composeRecipes = 7100;
-inline constexpr std::uint32_t wildFragment = 102000; // what the best books are composed of
 
 constexpr std::uint32_t numberOf(std::uint32_t bookId) { return bookId - beforeFirstBook; }
 constexpr std::int64_t bitOf(std::uint32_t bookId) { return std::int64_t(bookId) - beforeFirstBook - 1; }

@@ -71,7 +71,7 @@ constexpr u32 getSowrdMaxLevel(u32 swordLevel) { return std::min(2 * swordLevel,
 constexpr u32 firstTemperedSword = 5; // the level from which a sword can be strengthened
 
 // Followers
-constexpr u32 mostFollowers = 100, mostFed = 6;
+constexpr u32 mostFollowers = 100, mostFed = 6, topFollowerSkill = 10;
 constexpr u32 skillNotes = 101000, wildFragment = 102000;
 u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel); // 0 at the top
 bool is_follower_top_quality(u32 cardId);                           // it cannot be promoted

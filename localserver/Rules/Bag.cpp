@@ -84,7 +84,7 @@ cli_user_swap_out swapItems(World& world, Role& role, const cli_user_swap_in& re
     const SwapItem_t& recipe = required(GameData::getSwapItem(request.swap_id), Error::badData);
     require(recipe.cliReq, Error::notOpen);
     role.requireLevel(recipe.level);
-    return {.value_a = recipe.ID, .gains = exchange(world, role, recipe, request.count)};
+    return {.recipe_id = recipe.ID, .gains = exchange(world, role, recipe, request.count)};
 }
 
 cli_user_buy_item_out buyItem(World&, Role& role, const cli_user_buy_item_in& request) {

@@ -38,9 +38,6 @@ void pushFollowers(World& world, const Role& role);
 // by its own clock, and gets it with the attributes.
 void doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
 
-// Forging
-u32 strengtheningCost(const item& thing, u32 fromLevel);
-
 // GiftBox. The title has room for 32 bytes.
 void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards);
 

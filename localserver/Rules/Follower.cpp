@@ -108,7 +108,7 @@ drawFollower(World& world, Role& role, const cli_user_follower_draw_card_in& req
             .draw_count = request.draw_count,
             .wait_seconds = freeDrawWaitOf(world, free),
             .free_used = free.used_today,
-            .result_flag = role.followers.size() >= mostFollowers,
+            .house_full = role.followers.size() >= mostFollowers,
             .cards = cards};
 }
 

@@ -95,14 +95,14 @@ u32 coolingSeconds(const World& world, const Role& role) {
     return role.forge_cools_until - std::min(role.forge_cools_until, world.now());
 }
 
-// One level; or, confirmed, as many as the game's popup has offered.
+// One level; or, with one key, as many as the game's popup has offered.
 cli_user_strengthen_equipment_out
 strengthenEquipment(World& world, Role& role, const cli_user_strengthen_equipment_in& request) {
     package_equipment_t& piece = namedPiece(role, request.key, request.item_id);
     require(!role.forge_locked, Error::coolingDown);
     role.requireLevel(piece.strengthen_level + 1);
 
-    const u32 reach = request.confirmed ? get_one_key_levels(piece, role.level(), holdingsOf(role)) : 1;
+    const u32 reach = request.one_key ? get_one_key_levels(piece, role.level(), holdingsOf(role)) : 1;
     cli_user_strengthen_equipment_out reply = {.levels_gained = std::max(reach, 1u)};
     for (u32 i = 0; i < reply.levels_gained; ++i, ++piece.strengthen_level) {
         const u32 silver = get_strengthen_silver(piece.item_id, piece.strengthen_level);
@@ -250,8 +250,8 @@ cli_user_extract_book_out extractPatterns(World&, Role& role, const cli_user_ext
     const auto isPattern = [](u32 itemId) { return itemClassOf(itemId) == ItemClass::material; };
     List<item_unit_t> patterns;
     if (request.mode == ExtractMode::chosen) {
-        require(isPattern(request.book_kind) && request.count > 0, Error::badData);
-        patterns.push_back({request.book_kind, request.count});
+        require(isPattern(request.pattern_id) && request.count > 0, Error::badData);
+        patterns.push_back({request.pattern_id, request.count});
     } else {
         for (const package_item_t& stack : role.stacks)
             if (isPattern(stack.item_id)) patterns.push_back({stack.item_id, stack.count});
@@ -285,9 +285,5 @@ const Rules forgingRules = {
 };
 
 } // namespace
-
-u32 strengtheningCost(const item& thing, u32 fromLevel) {
-    return LIB_FORMULA::get_equipment_strengthen_cost(thing.level / 10 + 1, fromLevel);
-}
 
 } // namespace Server

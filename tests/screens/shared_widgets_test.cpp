@@ -50,7 +50,7 @@ struct SharedWidgets : SampleStage, OnlineGame {
     static void tap(const Node* node) { Stage::tapOn(node); }
 
     // The server has no rule for the gifts of the example.
-    void grant(u32 recipe) { server.reply(Cmd::swap, {.value_a = recipe}); }
+    void grant(u32 recipe) { server.reply(Cmd::swap, {.recipe_id = recipe}); }
 
     Player player;
 };
@@ -67,7 +67,7 @@ TEST_F(SharedWidgets, AGiftIsClaimedByItsOwnReply) {
     grant(3161);
     tap(all<ClaimButton>()[1]);
     post("SWAPCOMPLETE_NOTE", cli_user_use_item_out{});
-    post("SWAPCOMPLETE_NOTE", cli_user_swap_out{.value_a = 1});
+    post("SWAPCOMPLETE_NOTE", cli_user_swap_out{.recipe_id = 1});
     post("REFUSED_NOTE", Refusal{Cmd::useItem, 7});
     EXPECT_EQ(claims()[1], claimable);
 
@@ -116,7 +116,7 @@ TEST_F(SharedWidgets, APurchaseIsSentOnceAndPaidOnlyWhenItSucceeds) {
     tap(buy[0]), tap(buy[0]), tap(buy[1]);
     settle();
     EXPECT_EQ(server.requests(Cmd::swap).size(), 1u);
-    post("SWAPCOMPLETE_NOTE", cli_user_swap_out{.value_a = 21001});
+    post("SWAPCOMPLETE_NOTE", cli_user_swap_out{.recipe_id = 21001});
     EXPECT_EQ(user.getyxb(), 128'400u);
 
     tap(buy[0]);

@@ -63,7 +63,7 @@ bool PendingSwap::send(u32 recipeId, u32 count, Callback<const SwapResult&> appl
         std::move(drop),
         [recipeId](const Payload& news) {
             const auto* const reply = news.as<cli_user_swap_out>();
-            return reply && reply->value_a == recipeId;
+            return reply && reply->recipe_id == recipeId;
         });
 }
 

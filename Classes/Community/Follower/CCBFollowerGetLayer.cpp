@@ -50,7 +50,7 @@ public:
     void loadResult(const cli_user_follower_draw_card_out& result, item_unit_t nextPrice) {
         items = result.cards;
         LblTitle->text = getLocalString(formatText("follower_draw_kind%d", result.draw_kind));
-        lblFullTip->visible = result.result_flag == 1;
+        lblFullTip->visible = result.house_full == 1;
         btnDraw->setTitle(formatLocalString("draw_x_cnt", result.draw_count));
         showDrawPrice(spCostType, lblNum, nextPrice);
 

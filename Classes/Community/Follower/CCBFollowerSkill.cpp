@@ -26,8 +26,6 @@ public:
     static constexpr auto layoutFile = "CCBFollower/CCBFollowerSkill.ccbi";
 
 private:
-    static constexpr u32 topSkillLevel = 10;
-
     CCB_NODES(Node, followSprite, NextLevel, TopLevel)
     CCB_NODES(Label, followerName, curFollowerLevel, maxLevel, skillNameLbl, skillLvLbl)
     CCB_NODES(Label, curDamageBoostLbl, curProbabilityLbl, nextDamageBoostLbl, nextProbabilityLbl)
@@ -77,7 +75,7 @@ private:
         showSkillValues(nextDamageBoostLbl, nextProbabilityLbl, follower.skill_level + 1u);
         skillFragmentIcon->setNeed(priceFor(follower));
 
-        TopLevel->visible = follower.skill_level >= topSkillLevel;
+        TopLevel->visible = follower.skill_level >= topFollowerSkill;
         NextLevel->visible = !TopLevel->visible;
         btnLevelUp->setBackground(TopLevel->visible ? "public/public_btn_gray.png"
                                                     : "public/public_btn_red.png");
@@ -90,7 +88,7 @@ private:
         const auto refuse = [](const char* key) {
             QzTopLayer::getInstance()->showOKMsgBox(getLocalString(key));
         };
-        if (follower.skill_level >= topSkillLevel) return refuse("follower_skill_max_level_yet");
+        if (follower.skill_level >= topFollowerSkill) return refuse("follower_skill_max_level_yet");
         if (!canPay(priceFor(follower))) return refuse("follower_skill_fragment_not_enough");
         raising.send(
             [&] {

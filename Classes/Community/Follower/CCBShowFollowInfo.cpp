@@ -7,6 +7,7 @@
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/AttributeFormulas.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;
@@ -71,15 +72,15 @@ private:
     }
 
     void showSkill(const PartnerConf_t& partner) {
-        constexpr u32 topSkillLevel = 10;
         nodeskill1->setImage(formatText("skillicon/skillicon_%d.png", partner.skillID));
         if (const PartnerSkillConf_t* const skill = GameData::getPartnerSkillConf(u32(partner.skillID)))
             LblSkill->text = skill->name;
         nextDamageBoostLbl_l->text = formatText("%d%%", int(get_follower_skill_damage_boost(1)));
-        nextDamageBoostLbl_r->text = formatText("%d%%", int(get_follower_skill_damage_boost(topSkillLevel)));
+        nextDamageBoostLbl_r->text =
+            formatText("%d%%", int(get_follower_skill_damage_boost(topFollowerSkill)));
         nextProbabilityLbl_l->text = formatText("%d%%", int(get_follower_skill_trigger_probability(1)));
         nextProbabilityLbl_r->text =
-            formatText("%d%%", int(get_follower_skill_trigger_probability(topSkillLevel)));
+            formatText("%d%%", int(get_follower_skill_trigger_probability(topFollowerSkill)));
     }
 
     u32 cardId = 0;

@@ -15,6 +15,7 @@
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/BookCollection.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/UpdateAbility.h"
 #include "engine/actions.h"
@@ -92,7 +93,7 @@ bool checkComposePrice(item_unit_t price) {
     if (price.item_id == ItemId::gold) return checkPrice(price, "txt_kungfu_tip_err_charge");
     if (canPay(price)) return true;
 
-    if (price.item_id == BookCollection::wildFragment) {
+    if (price.item_id == LIB_FORMULA::wildFragment) {
         CCBGetGuideLayer::showGetGuideLayer(GuideType::kungFuMaterial,
                                             getLocalString("txt_kungfu_tip_err_stuff"));
     } else if (const item* const pages = GameData::getItem(price.item_id)) {

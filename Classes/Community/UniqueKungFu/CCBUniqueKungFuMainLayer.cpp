@@ -5,7 +5,7 @@
 #include "Community/UniqueKungFu/CCBUniqueKungFuExchange.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/AskCounts.h"
-#include "Utility/BookCollection.h"
+#include "Utility/CostFormulas.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ private:
     CCB_SELECTORS(onTab, onAdd)
 
     void loadLayer() override {
-        askOutsideCounts({BookCollection::wildFragment});
+        askOutsideCounts({LIB_FORMULA::wildFragment});
         onSelectTab(slotsTab);
     }
 

@@ -157,8 +157,8 @@ static void userFollowercomposeCbk(const cli_user_follower_compose_out& reply) {
 
 static void userFollowGetAtlasInfoCbk(const cli_user_follow_get_atlas_info_out& reply) {
     UserDataEx& ex = *UserDataEx::shareInstance();
-    ex.collected = reply.atlas_a;
-    ex.collectionClaimed = reply.atlas_b;
+    ex.collected = reply.collected;
+    ex.collectionClaimed = reply.claimed;
     post("USER_FOLLOWER_GETATLAS_NOTE");
 }
 

@@ -21,9 +21,9 @@ int OnlineManager::equipmentChangeToOnline(u32 roleId, u32 key, u32 itemId, u32 
                             {.mode = mode, .role_id = roleId, .key = key, .item_id = itemId});
 }
 
-int OnlineManager::equipmentStrengthenToOnline(u32 key, u32 itemId, bool confirmed) {
+int OnlineManager::equipmentStrengthenToOnline(u32 key, u32 itemId, bool oneKey) {
     return sendDataToOnline(
-        Cmd::strengthenEquipment, {.confirmed = confirmed, .key = key, .item_id = itemId}, key);
+        Cmd::strengthenEquipment, {.one_key = oneKey, .key = key, .item_id = itemId}, key);
 }
 
 int OnlineManager::equipmentUpgradeToOnline(u32 key, u32 itemId, u32 goldCost) {
@@ -50,8 +50,8 @@ int OnlineManager::userComposeGemAll(u32 gemId) {
     return sendDataToOnline(Cmd::composeAllGems, {.gem_id = gemId});
 }
 
-int OnlineManager::userExtractBook(u32 mode, u32 bookKind, u32 count) {
-    return sendDataToOnline(Cmd::extractBook, {.mode = mode, .book_kind = bookKind, .count = count});
+int OnlineManager::userExtractBook(u32 mode, u32 patternId, u32 count) {
+    return sendDataToOnline(Cmd::extractBook, {.mode = mode, .pattern_id = patternId, .count = count});
 }
 
 int OnlineManager::userConvertEquipment(u32 key, u32 itemId) {

@@ -43,16 +43,12 @@ RECORD(cli_user_use_item_in,
        (u32, count))
 RECORD(cli_user_use_item_out,
        (u32, value_a),
-       (u32, value_b), // the bag is full
+       (u32, bag_full),
        (u32, used_item_id),
        (List<package_item_t>, gains))
 
 RECORD(cli_user_swap_in, (u32, swap_id), (u32, count))
-RECORD(cli_user_swap_out,
-       (u32, value_a), // the recipe
-       (u32, value_b), // the bag is full
-       (u32, value_c),
-       (List<package_item_t>, gains))
+RECORD(cli_user_swap_out, (u32, recipe_id), (u32, bag_full), (u32, value_c), (List<package_item_t>, gains))
 
 RECORD(cli_user_buy_item_in, (u32, item_id), (u32, count))
 RECORD(cli_user_buy_item_out, (u32, silver_cost))

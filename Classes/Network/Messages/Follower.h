@@ -16,7 +16,7 @@ RECORD(cli_user_follower_draw_card_out,
        (u32, wait_seconds), // until the next free draw
        (u32, free_used),    // today
        (u32, value_a),
-       (u32, result_flag), // 1: there is no room for more followers
+       (u32, house_full), // 1: there is no room for more followers
        (List<item_unit_t>, cards))
 
 RECORD(cli_user_follower_collect_reward_in, (u32, atlas_id), (u32, award_index)) // see get_atlas_award()
@@ -43,9 +43,7 @@ RECORD(cli_user_follower_compose_out,
        (u32, used_wild),
        (List<item_unit_t>, items))
 
-RECORD(cli_user_follow_get_atlas_info_out,
-       (u8[32], atlas_a), // bits: collected
-       (u8[32], atlas_b)) // bits: reward claimed
+RECORD(cli_user_follow_get_atlas_info_out, (u8[32], collected), (u8[32], claimed)) // see get_atlas_bit()
 
 RECORD(cli_user_follower_exchange_in, (u32, target_id), (u32, gold_cost), (List<u32>, follower_ids))
 RECORD(cli_user_follower_exchange_out, (follower_info_t, follower), (u32, gold_cost))

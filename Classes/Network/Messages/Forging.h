@@ -38,7 +38,7 @@ RECORD(cli_user_change_equipment_out,
        (u32, displaced_worn_key),
        (List<package_equipment_t>, pieces)) // the one that was bought
 
-RECORD(cli_user_strengthen_equipment_in, (u32, confirmed), (u32, key), (u32, item_id))
+RECORD(cli_user_strengthen_equipment_in, (u32, one_key), (u32, key), (u32, item_id))
 RECORD(cli_user_strengthen_equipment_out,
        (u32, levels_gained),
        (u32, silver_cost),
@@ -76,7 +76,7 @@ RECORD(cli_user_compose_gem_once_out, (u32, value_a), (u32, value_b), (u32, valu
 
 RECORD(cli_user_extract_book_in,
        (u32, mode), // an ExtractMode
-       (u32, book_kind),
+       (u32, pattern_id),
        (u32, count))
 RECORD(cli_user_extract_book_out, (u32, value_a), (u32, item_id), (u32, count))
 

@@ -18,7 +18,7 @@ static void growCompany(SampleStage& stage) {
         followers.end(),
         {{4, 60001, 700, 0, 1}, {5, 60014, 2400, 0, 2}, {6, 60069, 9000, 5, 4}, {7, 60137, 0, 0, 1}});
     stage.answer(Cmd::countItems, {{{101000, 55}, {102000, 9}, {102001, 12}, {102002, 4}, {102015, 6}}});
-    stage.answer(Cmd::getAtlas, {.atlas_a = {0b0010'0011, 0b0100}, .atlas_b = {0b1}});
+    stage.answer(Cmd::getAtlas, {.collected = {0b0010'0011, 0b0100}, .claimed = {0b1}});
 }
 
 static Hub* showHub(SampleStage& stage, Hub::Tab tab) {
