@@ -1,142 +1,143 @@
-#include "Community/CmtLayer/CmtMap.h"
+// The town, its panels and the way into a fight, as a veteran meets them.
 #include "Community/CmtLayer/CmtPlayersData.h"
-#include "Controlls/LayoutPanel.h"
-#include "Controlls/Placement.h"
-#include "Controlls/QzListView.h"
-#include "Network/OnlineManager.h"
+#include "Community/CommunityLayer.h"
+#include "Global.h"
+#include "LoginLayer/GameManager.h"
+#include "Network/Messages/Arena.h"
 #include "ResourcesManager/GameData.h"
-#include "ResourcesManager/ResourcesManager.h"
-#include "UserData.h"
+#include "Utility/ArenaRules.h"
 #include "bench/Bounds.h"
+#include "bench/Veteran.h"
+#include "engine/canvas.h"
 #include "engine/director.h"
-#include "engine/files.h"
-#include "engine/layout_file.h"
-#include "engine/pictures.h"
 #include "engine/random.h"
+#include "engine/touches.h"
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <filesystem>
-
 namespace {
 
-constexpr double frameSeconds = 1.0 / 60;
+constexpr double oneFrame = 1.0 / 60;
 
-// A running scene whose frames do all but the driver's drawing.
-struct BareStage {
-    BareStage() {
-        Director::setPresenter([](Scene* shown) {
-            Canvas canvas(nullptr, Rect::of(Director::designSize()), 1);
-            shown->visit(canvas);
-        });
-        Director::replaceScene(scene);
-        Director::frame(frameSeconds);
-    }
-    ~BareStage() {
-        Director::setPresenter({});
-        Director::shutDown();
-    }
-
-    const Ref<Scene> scene = Scene::create();
-};
-
-// The first town with all who stand in it, and thirty players who never rest.
+// They never rest. The driver's share is left out.
 void townFrameWithThirtyWalkers(benchmark::State& state) {
-    ResourcesManager::initResources();
-    if (!GameData::loadAllConf()) return state.SkipWithError("the tables cannot be loaded");
-    UserData::sharedInstance()->hero->roleId = 1;
-    OnlineManager::sharedManager()->serverStandIn = [](u16, std::any) {};
-
-    const CommunitymapConf_t& town = *GameData::getCmdMapConf(1);
-    for (const std::string& sheet : town.plists) Pictures::loadSheet("Community/" + sheet);
-    for (const int id : town.npcIds)
-        Pictures::loadSheet("npc/" +
-                            GameData::getNpcResourceConf(GameData::getNpcConf(id)->ResourceID)->roleFile);
-
-    Dice dice(1);
-    const auto somewhere = [&dice] { return Point{dice.between(100, 1900), dice.between(40, 300)}; };
-    CmtPlayersData* const crowd = CmtPlayersData::sharedInstance();
-    crowd->setCommunity(town.ID);
-    for (int n = 1; n <= 30; ++n)
-        crowd->players[n] = {
-            "少侠 Wanderer " + std::to_string(n), n % 4, u32(1 + n % 3), n % 2, n % 5, somewhere()};
-
-    const BareStage stage;
-    stage.scene->addChild(CmtMap::create(town, false));
-    measureWithin(state, 0.002, [&] {
-        for (auto& [id, player] : crowd->players) player.position = somewhere();
-        Director::frame(frameSeconds);
+    const Veteran veteran;
+    Director::setPresenter([](Scene* shown) {
+        Canvas canvas(nullptr, Rect::of(Director::designSize()), 1);
+        shown->visit(canvas);
     });
-    OnlineManager::sharedManager()->serverStandIn = nullptr;
+    Dice dice(1);
+    measureWithin(state, 0.002, [&] {
+        for (auto& [id, player] : CmtPlayersData::sharedInstance()->players)
+            player.position = {dice.between(100, 900), dice.between(40, 300)};
+        Director::frame(oneFrame);
+    });
 }
 
-Node* newRow(int number) {
-    NinePatch* const row = NinePatch::create("public/row.png");
-    row->setContentSize({600, 80});
-    place(row, Sprite::create("public/gold.png"), {50, 40});
-    addLabel(row, "少侠 Wanderer " + std::to_string(number), 24, {100, 40}, Colors::gold, Anchor::left);
-    place(row, ControlButton::create("Challenge", "public/public_btn_red.png"), {510, 40});
-    return row;
+std::size_t countNodes(const Node* node) {
+    std::size_t count = 1;
+    for (const Node* child : node->getChildren()) count += countNodes(child);
+    return count;
 }
 
-// Swipe after swipe, each row seen for the first time. The ratio is the slowest frame's.
-void scrollAThousandRows(benchmark::State& state) {
-    const BareStage stage;
-    double slowest = 0;
+// Each is opened for the first time, from its files; the time ends when it shows what the server has
+// answered.
+void openTheSlowestPanel(benchmark::State& state) {
+    Veteran veteran;
+    std::vector<Veteran::Page> pages;
     for (auto _ : state) {
-        QzListView::Items rows;
-        for (int number = 1; number <= 1000; ++number) rows.push_back(newRow(number));
-        const Ref<QzListView> list = stage.scene->addChild(QzListView::createWith(-22, {600, 560}, rows));
-        Director::frame(frameSeconds);
+        veteran.visitEveryPanel([&](const Veteran::Page& page) { pages.push_back(page); });
+        std::ranges::sort(pages, std::greater(), &Veteran::Page::seconds);
+        state.SetIterationTime(pages.front().seconds);
+    }
+    for (const Veteran::Page& page : std::span(pages).first(5))
+        fmt::print("{:6.1f} ms  {}\n", 1000 * page.seconds, page.name);
+    state.counters["pages"] = double(pages.size());
+    reportRatio(state, pages.front().seconds / (2 * oneFrame), 1);
+}
 
-        const auto frame = [&](const std::function<void()>& input = {}) {
-            slowest = std::max(slowest, secondsFor([&] { Director::frame(frameSeconds, input); }));
-        };
-        while (list->getScrollView()->getOffset().y < 0) {
-            frame([] { Touches::begin(0, {510, 40}); });
-            for (float y = 120; y <= 520; y += 80) frame([y] { Touches::move(0, {510, y}); });
-            frame([] { Touches::end(0, {510, 520}); });
+// That of the real ones which comes nearest.
+void openAPanelOfTwoHundredNodes(benchmark::State& state) {
+    Veteran veteran;
+    std::map<std::size_t, Veteran::Page> bySize;
+    veteran.visitEveryPanel([&](const Veteran::Page& page) {
+        if (page.name.find(", tab") != page.name.npos) return;
+        bySize.emplace(countNodes(GameManager::sharedInstance()->getCommunityLayer()->getMenuNode()), page);
+    });
+    const auto& [nodes, page] = *bySize.lower_bound(200);
+
+    double spent = 0;
+    for (auto _ : state) {
+        const double seconds = veteran.open(page.tag);
+        state.SetIterationTime(seconds);
+        spent += seconds;
+        veteran.closePanel();
+    }
+    state.SetLabel(page.name);
+    state.counters["nodes"] = double(nodes);
+    reportRatio(state, spent / double(state.iterations()) / oneFrame, 1);
+}
+
+// The heroes' ranking: swipe after swipe, each row seen for the first time. The ratio is the slowest frame's.
+void scrollAThousandRows(benchmark::State& state) {
+    cli_user_rank_info_out ranking{.value_a = RankKind::fightPoints};
+    for (u32 rank = 1; rank <= 1000; ++rank) {
+        ranking.ranks.push_back({.rank = rank,
+                                 .user_id = 500'000 + rank,
+                                 .unit_id = u16(1 + rank % 3),
+                                 .level = u16(80 - rank / 20),
+                                 .nick = "少侠 Wanderer " + std::to_string(rank),
+                                 .score = 200'000 - 97 * rank});
+    }
+    Veteran veteran;
+    veteran.server.reply(Cmd::getRanking, ranking);
+    veteran.open(MenuTag::rankings);
+    const Node* const list = Driver::find(Driver::Name{"Ranks"});
+
+    double slowest = 0;
+    const auto frame = [&](const std::function<void()>& input = {}) {
+        slowest = std::max(slowest, busySecondsFor([&] { Director::frame(oneFrame, input); }));
+    };
+    const Rect box = list->getWorldBox();
+    for (auto _ : state) {
+        for (int swipes = 0; !Driver::find(Driver::Text{ranking.ranks.back().nick.str()}); ++swipes) {
+            if (swipes == 1000) return state.SkipWithError("the list does not scroll");
+            frame([&] { Touches::begin(0, box.at({0.5f, 0.05f})); });
+            for (float y = 0.2f; y < 1; y += 0.15f) frame([&] { Touches::move(0, box.at({0.5f, y})); });
+            frame([&] { Touches::end(0, box.at({0.5f, 0.95f})); });
             for (int coasting = 0; coasting < 20; ++coasting) frame();
         }
-        list->removeFromParent();
+        state.SetIterationTime(slowest);
     }
-    reportRatio(state, slowest / frameSeconds, 1);
+    reportRatio(state, slowest / oneFrame, 1);
 }
 
-std::string layoutOfTwoHundredNodes() {
-    std::string cells;
-    for (int i = 0; i < 50; ++i) {
-        cells += fmt::format(R"(<NinePatch picture="public/row.png" size="180,60" at="{},{}">
-                                  <Sprite picture="public/gold.png" at="20,30"/>
-                                  <Label text="Item {}" at="75,30"/>
-                                  <ControlButton picture="public/public_btn_red.png" text="Buy" size="56,40" at="145,30"/>
-                                </NinePatch>)",
-                             100 + i % 5 * 190,
-                             35 + i / 5 * 62,
-                             i);
+// The slowest of the five towns' last missions. The loading screen reads one sheet a frame, and the pauses
+// between those frames do not count.
+void fromTheTapToTheFight(benchmark::State& state) {
+    Veteran veteran;
+    double slowest = 0;
+    for (auto _ : state) {
+        for (const auto& [id, map] : GameData::pMapConf->getMaps()) {
+            Global::_cur_map_Id = id;
+            Global::_cur_chapter_Id = int(map.chapters.size());
+            veteran.open(MenuTag::missions);
+            const Point start = Driver::find(Driver::Name{"startBtn"})->getWorldBox().centre();
+            slowest = std::max(slowest, busySecondsFor([&] {
+                                   veteran.tap(start);
+                                   veteran.waitForTheFight();
+                               }));
+            veteran.leaveTheFight();
+        }
+        state.SetIterationTime(slowest);
     }
-    return LayoutNode::fromXml("<Layer>" + cells + "</Layer>").value().pack();
-}
-
-// From the file to the end of its first frame, in which all its texts are set.
-void openAPanelOfTwoHundredNodes(benchmark::State& state) {
-    const std::string file = "bench_panel.ccbi";
-    Files::writeSafely(Files::resourceFolder() + file, layoutOfTwoHundredNodes());
-    Files::forgetLookups();
-
-    const BareStage stage;
-    measureWithin(state, frameSeconds, [&] {
-        stage.scene->removeAllChildren();
-        if (!stage.scene->addChild(CCBDefine::createSimpleCCBNode(file))) state.SkipWithError("no layout");
-        Director::frame(frameSeconds);
-    });
-
-    std::filesystem::remove(Files::resourceFolder() + file);
+    reportRatio(state, slowest / 0.3, 1);
 }
 
 } // namespace
 
-BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond);
-BENCHMARK(scrollAThousandRows)->Unit(benchmark::kMillisecond)->Iterations(1);
-BENCHMARK(openAPanelOfTwoHundredNodes)->Unit(benchmark::kMillisecond);
+BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond)->Iterations(3600);
+BENCHMARK(openTheSlowestPanel)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
+BENCHMARK(openAPanelOfTwoHundredNodes)->Unit(benchmark::kMillisecond)->Iterations(20)->UseManualTime();
+BENCHMARK(scrollAThousandRows)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
+BENCHMARK(fromTheTapToTheFight)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();

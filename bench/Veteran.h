@@ -1,0 +1,52 @@
+// The game as a veteran plays it, who leads a guild and lives in a town that is as full as a town can be.
+#pragma once
+
+#include "BattleScene/BattleConfig.h"
+#include "Community/MenuTag.h"
+#include "bench/Launched.h"
+
+// Sounds are mixed, and every frame is handed to a real renderer; but its screen is one pixel large, so that
+// a machine without a graphics card does not spend its time filling them.
+struct OnePixelDevice {
+    OnePixelDevice();
+    ~OnePixelDevice();
+
+    double ownMegabytes; // of the heap, before anything of the game
+};
+
+class Veteran : OnePixelDevice, public Launched {
+public:
+    static constexpr u32 towns = 5;
+
+    Veteran(); // throws, as all else does, when the game does not get where it should
+
+    // Gives the input in a frame, and goes on to the first frame that shows all that the server has answered.
+    // Answers the seconds for which that kept the main thread busy.
+    double act(const std::function<void()>& input);
+
+    void travelTo(u32 town); // the residents come along
+
+    // Opens each panel that the router knows, and then each of its tabs; `seen` is called while that is
+    // shown.
+    struct Page {
+        kUIMenuTag tag;
+        std::string name;
+        double seconds; // that it took to open
+    };
+    void visitEveryPanel(const std::function<void(const Page&)>& seen);
+    double open(kUIMenuTag tag); // as act()
+    void closePanel();
+
+    // From the town, on auto-fight, and back to the town; `eachSecond` is called all the while.
+    void fight(u32 mission, const BattleOptions& options, const std::function<void()>& eachSecond);
+    void waitForTheFight(); // until its first frame has been drawn
+    void leaveTheFight();
+
+    double heapMegabytes(); // with the textures, which this renderer keeps there, and with the server
+
+private:
+    void logIn();
+    void waitForTheTown();
+
+    u32 userId = 0;
+};

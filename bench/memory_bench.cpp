@@ -1,0 +1,135 @@
+// What the game holds: at its title screen, at its fullest, and after a long evening.
+#include "BattleScene/UnitKinds.h"
+#include "ResourcesManager/GameData.h"
+#include "UserData.h"
+#include "bench/Bounds.h"
+#include "bench/Veteran.h"
+#include "engine/files.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+
+namespace {
+
+// The title screen
+
+double anonymousMegabytesOf(pid_t process) {
+    std::ifstream status(fmt::format("/proc/{}/status", process));
+    double kilobytes = 0;
+    for (std::string word; status >> word;)
+        if (word == "RssAnon:") status >> kilobytes;
+    return kilobytes / 1024;
+}
+
+// The real program, in a window if there is a display. The graphics driver's memory is part of the figure.
+void memoryAtTheTitleScreen(benchmark::State& state) {
+    const LogCapture quiet;
+    GameData::loadAllConf();
+    LocalServer server;
+    const std::string game = Files::programFolder() + "game", url = server.url(),
+                      data = Files::writableFolder();
+    setenv("SDL_AUDIODRIVER", "dummy", false);
+    if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) {
+        setenv("SDL_VIDEODRIVER", "offscreen", false);
+        state.SetLabel("without a display");
+    }
+
+    double megabytes = 0;
+    for (auto _ : state) {
+        const pid_t process = fork();
+        if (process == 0) {
+            dup2(::open("/dev/null", O_WRONLY), STDERR_FILENO);
+            execl(game.c_str(), "game", "--server", url.c_str(), "--data", data.c_str(), nullptr);
+            _exit(1);
+        }
+        if (process < 0) return state.SkipWithError("the game cannot be started");
+
+        // The title screen asks for the configuration.
+        for (int tenths = 0; tenths < 300 && server.httpRequests().empty(); ++tenths) usleep(100'000);
+        sleep(3);
+        if (!server.httpRequests().empty()) megabytes = anonymousMegabytesOf(process);
+        kill(process, SIGTERM);
+        waitpid(process, nullptr, 0);
+    }
+    if (megabytes == 0) return state.SkipWithError("the game has not shown its title");
+    state.counters["MB"] = megabytes;
+    reportRatio(state, megabytes / 30, 1);
+}
+
+// The evening
+
+struct Peak {
+    void note(double now, const std::string& place) {
+        if (now > megabytes) *this = {now, place};
+    }
+
+    double megabytes = 0;
+    std::string where;
+};
+
+struct Round {
+    Peak town, panel, fight;
+};
+
+// A hero of another kind than the veteran's, who brings his own sheets.
+Fighter friendOfTheVeteran() {
+    constexpr u32 job = 2;
+    Fighter fighter{.unit = UserData::sharedInstance()->hero->unit};
+    fighter.unit.unitId = fighter.unit.resourceId = job;
+    for (u32 slot = 0; slot < fighter.skills.size(); ++slot)
+        fighter.skills[slot] = SkillCode(job * 1000 + slot + 1, 1).number();
+    return fighter;
+}
+
+// Every town, every panel, and seventeen fights, each with a follower and a friend.
+Round playRound(Veteran& veteran) {
+    Round round;
+    for (u32 town = 1; town <= Veteran::towns; ++town) {
+        veteran.travelTo(town);
+        round.town.note(veteran.heapMegabytes(), fmt::format("town {}", town));
+    }
+    veteran.visitEveryPanel(
+        [&](const Veteran::Page& page) { round.panel.note(veteran.heapMegabytes(), page.name); });
+
+    for (const u32 mission :
+         {101, 104, 107, 201, 204, 207, 301, 304, 307, 401, 404, 407, 501, 504, 507, 30507, 90011}) {
+        const kBattleType type = mission == MissionId::temple ? BattleType::temple : BattleType::ordinary;
+        veteran.fight(mission, {.type = type, .companion = friendOfTheVeteran()}, [&] {
+            round.fight.note(veteran.heapMegabytes(), fmt::format("mission {}", mission));
+        });
+    }
+    return round;
+}
+
+// Three rounds. The ratio is the worse of two: the most that is ever held, against 100 MB; and what the last
+// round holds more than the first, against 5 per cent.
+void memoryOverThreeRounds(benchmark::State& state) {
+    Veteran veteran;
+    std::vector<Round> rounds;
+    for (auto _ : state)
+        while (rounds.size() < 3) rounds.push_back(playRound(veteran));
+
+    double most = 0, growth = 0;
+    for (const auto peak : {&Round::town, &Round::panel, &Round::fight}) {
+        for (const Round& round : rounds) {
+            fmt::print("{:6.1f} MB", (round.*peak).megabytes);
+            most = std::max(most, (round.*peak).megabytes);
+        }
+        fmt::print("  {}\n", (rounds.back().*peak).where);
+        growth =
+            std::max(growth, 100 * ((rounds.back().*peak).megabytes / (rounds.front().*peak).megabytes - 1));
+    }
+    state.counters["MB"] = most;
+    state.counters["growth%"] = growth;
+    reportRatio(state, std::max(most / 100, growth / 5), 1);
+}
+
+} // namespace
+
+BENCHMARK(memoryAtTheTitleScreen)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK(memoryOverThreeRounds)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
