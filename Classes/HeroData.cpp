@@ -86,7 +86,7 @@ const RoleAttrConf_t* HeroData::getBaseAttr() const {
 }
 
 int HeroData::getExtraAttr(u32 kind) const {
-    const u32 strengthenLevel = UserDataEx::shareInstance()->swordStrengthen;
+    const u32 strengthenLevel = isOwn ? UserDataEx::shareInstance()->swordStrengthen : swordStrengthen;
     const u32 ofSword = swordLevel ? get_fly_sword_attr(swordLevel, swordStars, strengthenLevel, kind) : 0;
     return int(RoleData::getExtraAttr(kind) + i64(ofSword));
 }

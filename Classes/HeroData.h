@@ -22,7 +22,10 @@ public:
     int getSKillLv(int skillId) const;
     void skillLvChange(int skillId, int level);
 
-    std::array<u8, 64> guildSkillBits{};     // of another player; the own are in UserData
+    // Of another player; the own are in the player's state.
+    u32 swordStrengthen = 0;
+    std::array<u8, 64> guildSkillBits{};
+
     HeroUnionSkillAttrConf_t unionSkillAttr; // as of the last sum
     void sumAllUnionSkillAttributes();
 

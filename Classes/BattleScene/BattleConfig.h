@@ -41,9 +41,6 @@ enum : u32 {
 // Of the four battle slots; each is id * 1000 + level, or 0.
 using SkillCodes = std::array<u32, 4>;
 
-// There are three kinds of hero. One of any other looks like the first.
-constexpr u32 knownRole(u32 role) { return role >= 1 && role <= 3 ? role : 1; }
-
 // Another player's hero, as an opponent or as a friend. Whoever puts him on the field sets his unit type and
 // his behaviour tree.
 struct Fighter {

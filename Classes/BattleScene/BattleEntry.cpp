@@ -66,8 +66,8 @@ Fighter fighterOf(const cli_user_start_arena_battle_out& reply) {
                      .resourceId = role},
             .skills = reply.skills,
             .followers = reply.followers,
-            .title = reply.flag,
-            .fightPoints = reply.value_c};
+            .title = reply.title,
+            .fightPoints = reply.fight_points};
 }
 
 void returnToTown(kUIMenuTag panel) {

@@ -173,7 +173,7 @@ void SportLayer::onGetBattleResultComplete(const cli_user_over_arena_battle_out*
     if (!reply || !pendingResult) return;
     acceptResult();
     creditDuelGains(reply->gains, {ItemId::prestige, ItemId::heroExp});
-    showRewards(reply->value_a == 1, reply->gains, homePanel(), "CCBSportsResource/CCBCompleteLayer.ccbi");
+    showRewards(reply->won == 1, reply->gains, homePanel(), "CCBSportsResource/CCBCompleteLayer.ccbi");
 }
 
 void SportLayer::onGetKeapResultComplete(const cli_user_over_keap_horse_out* reply) {
@@ -198,7 +198,7 @@ void SportLayer::onGetFriendFightResultComplete(const cli_user_over_arena_battle
     creditDuelGains(reply->gains, {ItemId::power});
 
     Node* const panel =
-        addPopup(reply->value_a == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame",
+        addPopup(reply->won == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame",
                  homePanel());
     if (auto* const popup = dynamic_cast<FriendChallengePopup*>(panel))
         popup->setReward(reply->gains.front());

@@ -13,6 +13,8 @@
 
 using LocalLanguage::formatLocalString;
 
+std::string headOfRole(u32 role) { return formatText("headicon/headicon_%d.png", knownRole(role)); }
+
 namespace CommonUtility {
 
 constexpr int cardFragmentType = 402;

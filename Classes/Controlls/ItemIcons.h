@@ -16,6 +16,8 @@ struct IconLook {
     bool foreFrame = false;  // without that: one in the quality's colour on a follower's picture
 };
 
+std::string headOfRole(u32 role); // the picture of that kind of hero
+
 namespace CommonUtility {
 
 // The children of an icon.

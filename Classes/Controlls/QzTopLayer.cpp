@@ -83,6 +83,10 @@ Node* QzTopLayer::addTipBand() {
     return band;
 }
 
+void showLocalTip(std::string_view textKey) {
+    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(textKey));
+}
+
 void QzTopLayer::ShowTip(const std::string& text) {
     Node* const band = addTipBand();
     Label* const label = addLabel(band, text, 20, band->getContentSize().centre());

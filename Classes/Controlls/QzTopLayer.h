@@ -109,3 +109,5 @@ private:
 
     const Ref<QzWaitForConnectLayer> waiting;
 };
+
+void showLocalTip(std::string_view textKey); // the tip that most panels need

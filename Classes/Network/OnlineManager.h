@@ -137,7 +137,7 @@ public:
     int potClickToOnline(u32 jarCode);
     int userBuyHammer(u32 count);
     int userGetMagicStoreToOnline();
-    int userBuyMagicItemToOnline(u32 position, u32 value);
+    int userBuyMagicItemToOnline(u32 position, u32 price);
     int userFlushMagicStoreToOnline();
     int userGetShopInfo(u32 shopKind, u32 page);
     int userBuyGoodsInShop(u32 goodsId, u32 count);
@@ -267,7 +267,7 @@ public:
     int userFinishedFriendFight(u32 result, u32 target);
     int userTouchFriendForBouns(u32 accountId, u32 userId);
     int userSendEnergyToQQFriend(u32 accountId);
-    int userGetEnergyByQQFriend(u32 msgId, u8 msgKind, u8 friendKind, u16 countA, u16 countB);
+    int userGetEnergyByQQFriend(u32 msgId, u8 msgKind, u8 friendKind, u16 platformGifts, u16 gameGifts);
     int userGetFriendMsgCnt();
     int userGetFriendMsgList();
     int userGetSendEnergyList();
@@ -308,7 +308,7 @@ public:
 
     // Bosses
     int userGetWorldBossInfo(u32 bossKind);
-    int userWorldBossBTLStart(u32 bonus, bool watch, u32 bossKind);
+    int userWorldBossBTLStart(u32 reviveGold, bool inFull, u32 bossKind);
     int userWorldBossBTLOver(u32 result, u32 bossKind);
     int userWorldBossOverNoti();
     int userCheckWorldBoss(u32 bossKind, bool lookOnly);
@@ -330,7 +330,7 @@ public:
     int userSetNewBulletinForOwnUnion(std::string_view text);
     int userGetUnionDetailInfoWithUnionId(); // always the player's own
     int userGetMembersInfoList();
-    int userGetUnionMsgLog(u32 logKind, u32 value);
+    int userGetUnionMsgLog(u32 logKind, u32 page);
     int userUnionContribute(u32 donationKind);
     int userLearnNewUnionSkill(u32 skillId);
     int userGuildImpeachLeader();

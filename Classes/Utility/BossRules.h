@@ -7,7 +7,9 @@
 namespace BossRules {
 
 inline constexpr u32 worldBossLevel = 27, guildWarLevel = 45;
-inline constexpr u32 reviveGold = 10;
+
+// The wait after each attack, and what shortens it.
+inline constexpr u32 freeReviveSeconds = 18, paidReviveSeconds = 5, reviveGold = 10;
 
 // What waits in a gift box after a round.
 struct Prize {

@@ -3,6 +3,9 @@
 
 #include "Utility/byte_array.h"
 
+// There are three kinds of hero. One of any other looks like the first.
+constexpr u32 knownRole(u32 role) { return role >= 1 && role <= 3 ? role : 1; }
+
 // Items
 
 // The ids 0 to 8 stand for the player's silver, experience, gold, power, nerve, energy, prestige, inner-force
@@ -98,14 +101,14 @@ RECORD(offline_msg_t, (u32, time), (Text<255>, text))
 RECORD(friend_info_t,
        (u32, relation), // 2: asks to be a friend
        (u32, user_id),
-       (u32, value_a),
+       (u32, account_id),
        (u16, unit_id),
        (Text<32>, nick),
        (u32, level),
        (u32, value_b),
-       (u32, value_c),
-       (u32, value_d),
-       (u32, value_e),
+       (u32, fight_points),
+       (u32, own_greet_time), // when he last greeted
+       (u32, greeted_time),   // and when the player last greeted him
        (UList<offline_msg_t>, offline_msgs))
 
 RECORD(guild_simpl_t,

@@ -94,14 +94,14 @@ cli_user_get_arena_info_out getArena(World& world, Role& role) {
 
     const Duellist& duellist = duellistOf(role);
     const auto stateOf = [&](Prize prize) {
-        return duellist.today.prizes_claimed >> prize & 1 ? u16(-1) : u16(hasEarned(world, role, prize));
+        return duellist.today.prizes_claimed >> prize & 1 ? i16(-1) : i16(hasEarned(world, role, prize));
     };
     return {.prestige = role.prestige,
-            .counters = {duellist.ranks_reached,
-                         duellist.ranks_rewarded,
-                         stateOf(forRankHeld),
-                         stateOf(forFiveDuels),
-                         stateOf(forVictory)},
+            .ranks_reached = duellist.ranks_reached,
+            .ranks_rewarded = duellist.ranks_rewarded,
+            .rank_prize = stateOf(forRankHeld),
+            .duels_prize = stateOf(forFiveDuels),
+            .victory_prize = stateOf(forVictory),
             .opponents = challengeListOf(world, role)};
 }
 
@@ -143,7 +143,7 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     Duellist& duellist = duellistOf(role);
     const bool won = result.result == 1;
     if (duellist.opponent == 0 && result.target != 0 && result == duellist.ended)
-        return {.value_a = won}; // the first reply was lost
+        return {.won = won}; // the first reply was lost
 
     require(result.target != 0 && result.target == duellist.opponent, Error::notInMission);
     Role& opponent = required(world.findRole(result.target), Error::unknownPlayer);
@@ -166,7 +166,7 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     const List<item_unit_t> gains = {{ItemId::prestige, won ? 40u : 10u},
                                      {ItemId::heroExp, role.level() * (won ? 20 : 5)}};
     role.give(gains);
-    return {.value_a = won, .gains = gains};
+    return {.won = won, .gains = gains};
 }
 
 cli_user_get_arena_file_out getArenaReports(World& world, Role& role) {
@@ -230,7 +230,7 @@ void beginArenaDay(World&, Role& role) { duellistOf(role).today = {}; }
 
 cli_user_rank_info_out getRanking(World& world, Role&, const cli_user_rank_info_in& request) {
     constexpr std::size_t mostRanks = 100;
-    cli_user_rank_info_out reply = {.value_a = request.rank_kind};
+    cli_user_rank_info_out reply = {.rank_kind = request.rank_kind};
     if (request.rank_kind == RankKind::temple) reply.ranks = templeRanking(world);
     if (request.rank_kind != RankKind::level && request.rank_kind != RankKind::fightPoints) return reply;
 

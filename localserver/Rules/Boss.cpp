@@ -206,10 +206,10 @@ u32 closedStateOf(World& world, const Role& role, u32 kind) {
 }
 
 void describeRound(World& world, const Role& role, Round& round, cli_user_check_world_boss_out& reply) {
-    if (const Attacker* const own = findAttacker(&round, role.user_id)) reply.value_a = own->harm;
+    if (const Attacker* const own = findAttacker(&round, role.user_id)) reply.own_harm = own->harm;
     if (round.killer_id != 0) {
-        reply.value_b = round.ended;
-        reply.text = nickOf(world, round.killer_id);
+        reply.killed_at = round.ended;
+        reply.killer = nickOf(world, round.killer_id);
     }
     for (const Attacker& attacker : round.attackers) {
         const Role* const other = world.findRole(attacker.user_id);
@@ -229,7 +229,7 @@ checkBoss(World& world, Role& role, const cli_user_check_world_boss_in& request)
     const u32 host = hostOf(world, role, request.boss_kind);
     Round* round = findRound(world, host);
     cli_user_check_world_boss_out reply = {.boss_kind = request.boss_kind,
-                                           .ended = request.look_only,
+                                           .look_only = request.look_only,
                                            .closed = closedStateOf(world, role, request.boss_kind)};
     if (request.look_only && round) describeRound(world, role, *round, reply);
     if (request.look_only || reply.closed) return reply;
@@ -255,7 +255,7 @@ cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, con
         ++rank;
         result.tops[rank] = {top.nick, prizeOfRank(rank).silver, prizeOfRank(rank).nerve};
     }
-    result.value_h = round.ended - round.opens;
+    result.seconds = round.ended - round.opens;
     return result;
 }
 
@@ -271,7 +271,10 @@ getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request
         .boss_kind = request.boss_kind,
         .max_hp = round->max_hp,
         .hp = round->hp,
-        .boss_attrs = {round->attack, round->attack, round->defence, round->defence},
+        .out_attack = round->attack,
+.in_attack = round->attack,
+.out_defence = round->defence,
+.in_defence = round->defence,
         .seconds = i32(round->ended != 0  ? 0
                        : sinceOpening < 0 ? sinceOpening
                                           : roundSeconds - sinceOpening),
@@ -279,9 +282,9 @@ getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request
         .ranks = ranksOf(world, *round)};
 
     if (Attacker* const own = findAttacker(round, role.user_id)) {
-        reply.value_b = own->harm;
-        reply.value_c = own->silver;
-        reply.value_d = own->nerve;
+        reply.own_harm = own->harm;
+        reply.own_silver = own->silver;
+        reply.own_nerve = own->nerve;
         if (round->ended != 0 && !std::exchange(own->knows_the_end, true))
             world.push(role.user_id, Cmd::bossOver, resultOf(world, *round, *own));
     }
@@ -295,10 +298,10 @@ attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& req
     Round& round = required(findRound(world, hostOf(world, role, request.boss_kind)), Error::notOpen);
     Attacker& own = required(findAttacker(&round, role.user_id), Error::notOpen);
     require(round.ended == 0 && world.now() >= round.opens, Error::notOpen);
-    require(request.bonus == 0 || request.bonus == reviveGold, Error::wrongPrice);
-    role.take(ItemId::gold, request.bonus);
+    require(request.revive_gold == 0 || request.revive_gold == reviveGold, Error::wrongPrice);
+    role.take(ItemId::gold, request.revive_gold);
 
-    own.is_in_battle = request.watch != 0;
+    own.is_in_battle = request.in_full != 0;
     const u32 harm = own.is_in_battle ? 0 : strike(round, own, quickHarmOf(role));
     cli_user_world_boss_btl_start_out reply = {
         request.boss_kind, own.is_in_battle, round.hp, harm, harm / harmPerSilver, harm / harmPerNerve};
@@ -357,12 +360,12 @@ cli_guild_wareve_state_out getWarState(World& world, Role& role) {
     };
 
     cli_guild_wareve_state_out reply = {
-        .state = warStateOf(world, guild), .value_b = standing(ofGuild), .value_c = standing(ofMember)};
+        .state = warStateOf(world, guild), .guild_standing = standing(ofGuild), .member_standing = standing(ofMember)};
     for (const Guild* other : guildsByExperience(world))
-        if (reply.ranks_a.size() < listed) reply.ranks_a.push_back({other->name, other->exp});
+        if (reply.guild_ranks.size() < listed) reply.guild_ranks.push_back({other->name, other->exp});
     if (const Round* const round = findRound(world, guild.id)) {
-        reply.value_a = round->ended != 0 ? 0 : round->opens + roundSeconds - world.now();
-        reply.ranks_b = ranksOf(world, *round, listed);
+        reply.seconds_left = round->ended != 0 ? 0 : round->opens + roundSeconds - world.now();
+        reply.member_ranks = ranksOf(world, *round, listed);
     }
     return reply;
 }

@@ -15,8 +15,6 @@ namespace {
 
 namespace Escort = EscortRules;
 
-enum EscortEvent : u32 { caravanArrived = 1, hasIntercepted, wasIntercepted };
-
 RECORD(Trip,
        (u32, quality), // 0: there is none
        (u32, departed),
@@ -74,7 +72,7 @@ void noteArrival(World& world, Role& role) {
     Trip& trip = escorterOf(role).trip;
     if (!trip.quality || trip.arrived || !hasReachedTheEnd(world, trip)) return;
     trip.arrived = true;
-    fileEscortReport(world, role, {.kind = caravanArrived, .quality = trip.quality, .taken = trip.taken});
+    fileEscortReport(world, role, {.kind = EscortEvent::arrived, .quality = trip.quality, .taken = trip.taken});
     notify(world, role, Notice::escortArrived);
 }
 
@@ -90,7 +88,7 @@ getEscortRoad(World& world, Role& role, const cli_user_get_escort_info_in& reque
     cli_user_get_escort_info_out reply = {.escorts_done = asker.today.escorts,
                                           .intercepts_done = asker.today.interceptions,
                                           .own_quality = asker.trip.quality,
-                                          .value_a = asker.trip.taken,
+                                          .own_taken = asker.trip.taken,
                                           .completed_rewards = waitingRewardOf(role),
                                           .more = request.more};
     for (Role& owner : world.roles) {
@@ -101,7 +99,7 @@ getEscortRoad(World& world, Role& role, const cli_user_get_escort_info_in& reque
             reply.caravans.push_back({.user_id = owner.user_id,
                                       .nick = owner.nickname,
                                       .quality = trip->quality,
-                                      .value_a = contains(asker.robbers, owner.user_id),
+                                      .is_enemy = contains(asker.robbers, owner.user_id),
                                       .seconds_left = secondsLeftOf(world, *trip)});
     }
     return reply;
@@ -153,10 +151,10 @@ void startEscort(World& world, Role& role) {
 
 cli_user_escort_exists_gift_out getEscortGifts(World&, Role& role) {
     const Escorter& escorter = escorterOf(role);
-    return {.value_a = escorter.trip.arrived,
+    return {.reward_waits = escorter.trip.arrived,
             .gains = waitingRewardOf(role),
-            .value_b = escorter.today.escorts,
-            .value_c = escorter.today.interceptions};
+            .escorts_done = escorter.today.escorts,
+            .intercepts_done = escorter.today.interceptions};
 }
 
 cli_user_escort_gift_out claimEscortGift(World& world, Role& role) {
@@ -208,8 +206,8 @@ endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& r
 
     const u32 quality = ambush.trip.quality;
     const u32 outcome = result.result == 1 ? Escort::boxes + world.below(2) : 0;
-    fileEscortReport(world, role, {hasIntercepted, quality, owner.nickname, outcome});
-    fileEscortReport(world, owner, {wasIntercepted, quality, role.nickname, outcome});
+    fileEscortReport(world, role, {EscortEvent::hasIntercepted, quality, owner.nickname, outcome});
+    fileEscortReport(world, owner, {EscortEvent::wasIntercepted, quality, role.nickname, outcome});
     if (!outcome) return {};
 
     Escorter& victim = escorterOf(owner);

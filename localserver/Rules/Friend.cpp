@@ -66,11 +66,11 @@ void ask(World& world, Role& role, Role& other) {
 friend_info_t entryFor(const Role& other, u32 relation) {
     return {.relation = relation,
             .user_id = other.user_id,
-            .value_a = socialIdOf(other),
+            .account_id = socialIdOf(other),
             .unit_id = u16(other.role_id),
             .nick = other.nickname,
             .level = other.level(),
-            .value_c = other.fightPoints()};
+            .fight_points = other.fightPoints()};
 }
 
 // Players before residents, and of each those nearest in level.

@@ -278,7 +278,7 @@ cli_guild_get_member_list_out getGuildMembers(World& world, Role& role) {
 }
 
 cli_guild_get_log_list_out getGuildLog(World& world, Role& role, const cli_guild_get_log_list_in& request) {
-    cli_guild_get_log_list_out reply = {.value_a = request.log_kind};
+    cli_guild_get_log_list_out reply = {.log_kind = request.log_kind};
     for (const guild_log_t& entry : guildOf(world, role).log | std::views::reverse)
         if ((entry.category == GuildLog::members) == (request.log_kind == GuildLog::askMembers))
             reply.entries.push_back(entry);

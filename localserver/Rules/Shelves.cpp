@@ -117,7 +117,7 @@ buyMagicItem(World& world, Role& role, const cli_user_buy_magic_item_in& request
     require(request.position >= 1 && request.position <= goods.size(), Error::badData);
     sell_item_t& good = goods[request.position - 1];
     require(!good.sold, Error::limitReached);
-    require(request.value == good.price, Error::wrongPrice);
+    require(request.price == good.price, Error::wrongPrice);
 
     if (shelvesOf(role).at_guild) {
         guildOf(world, role);

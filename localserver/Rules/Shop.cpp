@@ -97,8 +97,8 @@ cli_user_shop_info_out getShop(World& world, Role& role, const cli_user_shop_inf
     for (std::size_t i = 0; i < shelf.size(); ++i)
         if (i / goodsPerPage + 1 == reply.page) reply.goods.push_back(entryFor(world, role, *shelf[i]));
     if (request.shop_kind == limitedShop) {
-        reply.value_a = true;
-        reply.value_b = secondsToMidnight(world);
+        reply.sale_is_open = true;
+        reply.sale_seconds = secondsToMidnight(world);
     }
     return reply;
 }

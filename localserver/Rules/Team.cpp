@@ -227,8 +227,8 @@ cli_user_start_arena_battle_out fighterOf(const Role& role) {
                              unit.addHurt},
             .skills = role.skills,
             .followers = role.followers,
-            .flag = role.progress.extension.active_title,
-            .value_c = role.fightPoints()};
+            .title = role.progress.extension.active_title,
+            .fight_points = role.fightPoints()};
 }
 
 } // namespace Server

@@ -66,13 +66,14 @@ protected:
         role->starStones[4] = {.item_id = 110001, .level = 3};
         role->swordLevel = 1;
         role->swordStars = 10;
-        ex->swordStrengthen = 1;
         if (role->isOwn) {
+            ex->swordStrengthen = 1;
             ex->followers = followers;
             player->guildId = 4;
             player->guildSkillBits.assign(80, 0xFF);
             player->guildSkillBits[0] = 0;
         } else {
+            role->swordStrengthen = 1;
             role->followers = followers;
             setBit(role->guildSkillBits, 8);
         }
@@ -146,7 +147,7 @@ TEST_F(HeroAttributes, BooksThenTheTitleRaiseTheSumAndSkillsCountForFightPoints)
     EXPECT_EQ(hero->getTrainAddedFightPoint(), 228);
 }
 
-TEST_F(HeroAttributes, AnotherPlayerBringsHisOwnFollowersGuildAndTitle) {
+TEST_F(HeroAttributes, AnotherPlayerBringsHisOwnFollowersSwordGuildAndTitle) {
     HeroData* const other = HeroData::create();
     other->isOwn = false;
     outfit(other);

@@ -100,7 +100,7 @@ TEST_F(Guild, AnEventChangesTheMembershipOnlyOfWhomItIsAbout) {
 TEST_F(Guild, ThePlayersOwnArrivalCountsAsAnAcceptedApplication) {
     const auto answers = Payloads<cli_guild_request_result_noti_out>::of("UNOIN_APPLY_NOTIFY");
     arrives(Cmd::guildEvent,
-            {.kind = GuildEvent::joined, .guild_id = guild, .target_id = me, .name_a = "Cranes"});
+            {.kind = GuildEvent::joined, .guild_id = guild, .target_id = me, .name = "Cranes"});
     EXPECT_EQ(user.guildId, guild);
     EXPECT_THAT(answers->values, ElementsAre(cli_guild_request_result_noti_out{0, guild, "Cranes"}));
     EXPECT_THAT(sentCommands(), ElementsAre(762));

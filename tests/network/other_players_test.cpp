@@ -120,12 +120,12 @@ TEST_F(OtherPlayers, TheBossCheckMovesOnlyWhoAskedToGo) {
         {UserData::inTown, {.boss_kind = 1}, "to boss 1"},
         {UserData::inTown, {.boss_kind = 2}, "to boss 2"},
         {UserData::inTown, {.boss_kind = 3}, ""},
-        {UserData::inTown, {.boss_kind = 1, .ended = 1}, ""},
+        {UserData::inTown, {.boss_kind = 1, .look_only = 1}, ""},
         {UserData::inTown, {.boss_kind = 1, .ranks = {rank_info_t{}}}, ""},
         {UserData::inTown, {.boss_kind = 1, .closed = 1}, ""},
         {UserData::atWorldBoss, {.boss_kind = 1, .closed = 1}, "to town 4"},
         {UserData::atGuildBoss, {.boss_kind = 2, .closed = 1}, "to town 4"},
-        {UserData::atGuildBoss, {.boss_kind = 2, .ended = 1, .closed = 1}, ""},
+        {UserData::atGuildBoss, {.boss_kind = 2, .look_only = 1, .closed = 1}, ""},
     };
     std::string moved;
     hooks.enterWorldBossCommunity = [&](int kind) { moved += "to boss " + std::to_string(kind); };

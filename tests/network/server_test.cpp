@@ -244,7 +244,7 @@ TEST_F(ServerThreads, EveryCommandIsAnsweredOrRefused) {
         }
     }
     const auto boss = mei.ask(Cmd::checkBoss, {.boss_kind = 1, .look_only = 1});
-    EXPECT_TRUE(boss.ended && !boss.closed); // a look moves nobody, and finds it waiting
+    EXPECT_TRUE(boss.look_only && !boss.closed); // a look moves nobody, and finds it waiting
 }
 
 TEST_F(ServerThreads, ScriptsServeInTheirOrderAndThenTheRulesAgain) {

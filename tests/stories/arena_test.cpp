@@ -233,7 +233,7 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     open(MenuTag::rankings);
     const auto list = [](u32 id) {
         return cli_user_get_friend_list_out{
-            {{.relation = 1, .user_id = id, .unit_id = 1, .nick = "Mei", .value_e = 1}}};
+            {{.relation = 1, .user_id = id, .unit_id = 1, .nick = "Mei", .greeted_time = 1}}};
     };
     post("GET_FRIEND_LIST_NOTE", list(77));
 
@@ -262,7 +262,7 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     tapAndSettle(named("BtnCollect").at(0));
     EXPECT_THAT(named("BtnCollect"), SizeIs(3));
     tapAndSettle("Collect all");
-    EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).count_b, 2);
+    EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).game_gifts, 2);
     EXPECT_TRUE(player.sees("200"));
 }
 

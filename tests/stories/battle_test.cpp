@@ -359,7 +359,7 @@ TEST_F(BattleStories, WhatCannotBeFoughtOrIsNotHonouredEndsInTheTown) {
 TEST_F(BattleStories, OneDuelIsWonAndAnotherTimesOutWithOneResultEach) {
     enterTown(Server::makeVeteran);
     const u32 prestige = user.getPrestige();
-    server.reply(Cmd::endArenaBattle, {.value_a = 1, .gains = {{6, 30}}});
+    server.reply(Cmd::endArenaBattle, {.won = 1, .gains = {{6, 30}}});
     ASSERT_TRUE(enterDuel(BattleType::arena, rival(2000)));
     waitForTheFight();
     EXPECT_THAT(unitsOf({UnitType::partner, UnitType::enemyPartner, UnitType::enemyHero}), SizeIs(3));

@@ -114,12 +114,12 @@ TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
 
     server.advanceTime(fireLine);
     EXPECT_NE(mei.result(Cmd::endBossBattle, {BossKind::world, 1}), 0u) << "no battle has begun";
-    const u32 life = mei.ask(Cmd::startBossBattle, inFull).value_a;
-    EXPECT_EQ(mei.ask(Cmd::endBossBattle, {BossKind::world, UINT32_MAX}).value_c, life / 4);
+    const u32 life = mei.ask(Cmd::startBossBattle, inFull).hp_left;
+    EXPECT_EQ(mei.ask(Cmd::endBossBattle, {BossKind::world, UINT32_MAX}).harm, life / 4);
 
     server.advanceTime(wholeRound);
     EXPECT_NEAR(mei.ask(Cmd::getBoss, {BossKind::world}).hp, life / 4, 40);
-    EXPECT_EQ(mei.next(Cmd::bossOver).value_d, 1u);
+    EXPECT_EQ(mei.next(Cmd::bossOver).own_rank, 1u);
     EXPECT_EQ(mei.ask(Cmd::checkBoss, {BossKind::world}).closed, 2u);
     server.advanceTime(300);
     EXPECT_EQ(mei.ask(Cmd::checkBoss, {BossKind::world}).closed, 0u);

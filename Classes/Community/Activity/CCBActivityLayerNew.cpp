@@ -210,23 +210,23 @@ private:
     }
 
     void onCheckWorldBoss(const cli_user_check_world_boss_out* reply) {
-        if (!reply || !reply->ended) return;
+        if (!reply || !reply->look_only) return;
         int place = 0;
         Ranks->fill(reply->ranks,
                     [&](const rank_info_t& entry) { return createScrollCellNode(++place, entry); });
         const auto own =
             std::ranges::find(reply->ranks, UserData::sharedInstance()->userId, &rank_info_t::user_id);
         labMyRank->text = own != reply->ranks.end() && own->rank <= 100 ? std::to_string(own->rank) : "100+";
-        labMyHurt->text = std::to_string(reply->value_a);
+        labMyHurt->text = std::to_string(reply->own_harm);
 
         state = std::min<u32>(reply->closed, isOver);
-        const std::tm killed = Clock::local(reply->value_b);
+        const std::tm killed = Clock::local(reply->killed_at);
         const std::string time = formatText("%02d:%02d:%02d", killed.tm_hour, killed.tm_min, killed.tm_sec);
         labBossInfo->setText(
             state == canBeFought ? getLocalString("txt_world_boss_last_info1")
-            : reply->value_b == 0
+            : reply->killed_at == 0
                 ? getLocalString("txt_world_boss_last_info2")
-                : formatLocalString("txt_world_boss_last_info", time, fitToShow(reply->text)));
+                : formatLocalString("txt_world_boss_last_info", time, fitToShow(reply->killer)));
         btnGoFight->enabled = true;
         showState();
     }

@@ -53,7 +53,7 @@ private:
 
     void onGet() {
         if (isAffordable()) buying.send(recipeId, 1, {this, &CCBPrestigeShopItem::onBought});
-        else QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("prestige_not_enough"));
+        else showLocalTip("prestige_not_enough");
     }
 
     // The reply has brought the goods; the price is taken here.

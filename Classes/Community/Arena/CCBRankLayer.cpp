@@ -131,7 +131,7 @@ private:
     }
 
     void showRanks(const cli_user_rank_info_out* ranking) {
-        if (!ranking || int(ranking->value_a) != nodeButtons->getSelected()) return;
+        if (!ranking || int(ranking->rank_kind) != nodeButtons->getSelected()) return;
         Ranks->fill(ranking->ranks,
                     [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); });
 
@@ -152,12 +152,12 @@ private:
         for (const friend_info_t& one : list->friends) {
             if (one.relation != befriended || one.unit_id == 0) continue;
             friends.push_back({.userId = one.user_id,
-                               .fightPoints = one.value_c,
+                               .fightPoints = one.fight_points,
                                .role = one.unit_id,
                                .level = u16(one.level),
                                .name = one.nick.str(),
-                               .ownGreetTime = one.value_d,
-                               .greetedTime = one.value_e});
+                               .ownGreetTime = one.own_greet_time,
+                               .greetedTime = one.greeted_time});
         }
         std::ranges::stable_sort(friends, std::greater(), &QQFriendInfo_t::fightPoints);
         for (int rank = 0; QQFriendInfo_t & one : friends) one.rank = ++rank;

@@ -12,6 +12,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
+#include "Controlls/ItemIcons.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -125,13 +126,13 @@ private:
 
     void collectAll() {
         if (collected <= mostGiftsADay && std::ranges::none_of(notices, bringsEnergy))
-            return QzTopLayer::getInstance()->ShowTip(getLocalString("rank_notice_give_tip4"));
+            return showLocalTip("rank_notice_give_tip4");
 
         cli_recv_friend_energy_in all = {.friend_kind = Global::isGameFriendRank()};
         for (const QQFriendInfo_t& notice : notices) {
             if (bringsEnergy(notice))
-                ++(notice.kind == QQFriendInfo_t::platformFriend ? all.count_a : all.count_b);
-            if (collected + all.count_a + all.count_b >= mostGiftsADay) break;
+                ++(notice.kind == QQFriendInfo_t::platformFriend ? all.platform_gifts : all.game_gifts);
+            if (collected + all.platform_gifts + all.game_gifts >= mostGiftsADay) break;
         }
         collect(all);
     }
@@ -139,7 +140,7 @@ private:
     // The reply's handler adds the energy.
     void collect(const cli_recv_friend_energy_in& gifts) {
         if (collected > mostGiftsADay)
-            return QzTopLayer::getInstance()->ShowTip(getLocalString("rank_notice_give_tip3"));
+            return showLocalTip("rank_notice_give_tip3");
 
         const auto done = [sender = gifts.msg_id](CCBRankNoticeLayer* popup, const Payload& news) {
             if (const auto* const reply = news.as<cli_recv_friend_energy_out>())
@@ -147,7 +148,7 @@ private:
         };
         const auto request = [&] {
             return OnlineManager::sharedManager()->userGetEnergyByQQFriend(
-                gifts.msg_id, gifts.msg_kind, gifts.friend_kind, gifts.count_a, gifts.count_b);
+                gifts.msg_id, gifts.msg_kind, gifts.friend_kind, gifts.platform_gifts, gifts.game_gifts);
         };
         collecting.send(request, {this, done});
     }

@@ -29,6 +29,7 @@
 #include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/timers.h"
+#include "Controlls/ItemIcons.h"
 
 namespace {
 
@@ -131,11 +132,11 @@ private:
         user.setPrestige(arena->prestige);
         post("SETUSERATTR_NOTE");
         UserDataEx& ex = *user.ex;
-        std::tie(ex.arenaRankRewardReached,
-                 ex.arenaRankRewardTaken,
-                 ex.arenaPrize2State,
-                 ex.arenaPrize3State,
-                 ex.arenaPrize4State) = std::tuple_cat(arena->counters);
+        ex.arenaRankRewardReached = arena->ranks_reached;
+        ex.arenaRankRewardTaken = arena->ranks_rewarded;
+        ex.arenaPrize2State = arena->rank_prize;
+        ex.arenaPrize3State = arena->duels_prize;
+        ex.arenaPrize4State = arena->victory_prize;
 
         std::vector<Node*> entries;
         firstOpponent = nullptr;
@@ -173,7 +174,7 @@ private:
         const auto* const reply = news.as<cli_user_start_arena_battle_out>();
         if (!reply) return;
         applyCost(ItemId::energy, ArenaRules::energyPerDuel);
-        user.ex->otherHeroTitle = reply->flag;
+        user.ex->otherHeroTitle = reply->title;
         enterDuel(BattleType::arena, fighterOf(*reply));
     }
 

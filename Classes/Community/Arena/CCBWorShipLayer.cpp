@@ -1,6 +1,5 @@
 #include "Community/Arena/CCBWorShipLayer.h"
 
-#include "BattleScene/BattleConfig.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Utility/ArenaRules.h"

@@ -1,13 +1,11 @@
 #include "Community/Arena/RankRow.h"
 
-#include "BattleScene/BattleConfig.h"
 #include "Controlls/Placement.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/FormatText.h"
 #include "engine/pictures.h"
-
-std::string headOfRole(u32 role) { return formatText("headicon/headicon_%d.png", knownRole(role)); }
+#include "Controlls/ItemIcons.h"
 
 RankRow* RankRow::of(const rank_info_t& entry, ProfileFrom from) {
     RankRow* const row = create();

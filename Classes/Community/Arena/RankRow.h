@@ -6,8 +6,6 @@
 #include "Controlls/QzButton.h"
 #include "Network/Messages/Shared.h"
 
-std::string headOfRole(u32 role);
-
 class RankRow : public LayoutPanel<RankRow, Node> {
 public:
     static constexpr auto layoutFile = "CCBSportsResource/RankRow.ccbi";

@@ -14,6 +14,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/FormatText.h"
 #include "Utility/WelfareRules.h"
+#include "Controlls/ItemIcons.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ private:
         card->setContentSize(size);
         addNinePatch(card, "public/row.png", 12, size.centre(), size);
         if (Sprite* const head =
-                place(card, Sprite::create(formatText("headicon/headicon_%d.png", player.unit_id)), {46, 44}))
+                place(card, Sprite::create(headOfRole(player.unit_id)), {46, 44}))
             shrinkInto(head, {70, 70});
         shrinkInto(addLabel(card, fitToShow(player.nick.view()), 20, {90, 58}, Colors::white, Anchor::left),
                    {154, 30});

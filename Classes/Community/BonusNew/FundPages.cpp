@@ -97,10 +97,9 @@ private:
     }
 
     void onBought() {
-        QzTopLayer* const top = QzTopLayer::getInstance();
-        if (isBought()) return top->ShowTip(getLocalString("fund_bought_yet"));
+        if (isBought()) return showLocalTip("fund_bought_yet");
         if (UserData::sharedInstance()->getVipLevel() < CommerceRules::fundVipLevel)
-            return top->ShowTip(formatLocalString("tip_can_not_buy", CommerceRules::fundVipLevel));
+            return QzTopLayer::getInstance()->ShowTip(formatLocalString("tip_can_not_buy", CommerceRules::fundVipLevel));
         if (!checkPrice({ItemId::gold, kind.terms.price}, kind.lacksGoldKey)) return;
         buying.send([&] { return OnlineManager::sharedManager()->userBuyFundWithType(kind.terms.type); },
                     {this, &FundPage::buyFundSucc});

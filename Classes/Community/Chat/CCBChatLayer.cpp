@@ -13,6 +13,8 @@
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "Controlls/ItemIcons.h"
+#include "Controlls/QzTopLayer.h"
 
 using LocalLanguage::getLocalString;
 
@@ -51,7 +53,7 @@ public:
 
     void setFriend(const friend_info_t& player) {
         userId = player.user_id;
-        Head->setPicture(headIconOf(player.unit_id));
+        Head->setPicture(headOfRole(player.unit_id));
         LblName->text = fitToShow(player.nick);
         LblLv->text = formatText("LV.%d", player.level);
     }
@@ -86,7 +88,7 @@ public:
     Callback<> onTap;
 
     void setContent(const friend_info_t& player, const std::string& lastLine, bool isUnread) {
-        Circle->setPicture(headIconOf(player.unit_id));
+        Circle->setPicture(headOfRole(player.unit_id));
         LblName->text = fitToShow(player.nick);
         LblChat->text = CommonUtility::getStringByLength(fitToShow(lastLine), 24);
         if (!isUnread) return;
@@ -221,20 +223,20 @@ private:
 
     void onSend() {
         const std::string text = CommonUtility::getStringByLength(CommonUtility::trim(Input->text), 50);
-        if (text.empty()) say("CCBChatLayer1_tip_6");
-        else if (DirtyWordManager::isDirtyWord(text)) say("txt_new_has_limited_word_in");
+        if (text.empty()) showLocalTip("CCBChatLayer1_tip_6");
+        else if (DirtyWordManager::isDirtyWord(text)) showLocalTip("txt_new_has_limited_word_in");
         else if (isOnWorldTab()) send(worldChannel, 0, text);
         else if (partner.user_id != 0) send(friendChannel, partner.user_id, text);
-        else say("CCBChatLayer1_tip_8");
+        else showLocalTip("CCBChatLayer1_tip_8");
     }
 
     void onEmptySearch() { BoxSearch->text.clear(); }
 
     void onSearch() {
         const std::string nick = CommonUtility::trim(BoxSearch->text);
-        if (nick.empty()) say("str_input_friend_name");
-        else if (nick == UserData::sharedInstance()->nickname) say("str_cannot_add_myself_friend");
-        else if (DirtyWordManager::isDirtyWord(nick)) say("txt_new_has_limited_word");
+        if (nick.empty()) showLocalTip("str_input_friend_name");
+        else if (nick == UserData::sharedInstance()->nickname) showLocalTip("str_cannot_add_myself_friend");
+        else if (DirtyWordManager::isDirtyWord(nick)) showLocalTip("txt_new_has_limited_word");
         else OnlineManager::sharedManager()->userFindUserFromNickToOnline(nick);
     }
 

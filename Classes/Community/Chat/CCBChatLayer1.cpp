@@ -18,6 +18,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
+#include "Controlls/QzTopLayer.h"
 
 using LocalLanguage::getLocalString;
 
@@ -198,9 +199,9 @@ private:
 
     void onSend() {
         const std::string text = CommonUtility::trim(Input->text);
-        if (text.empty()) return say("CCBChatLayer1_tip_6");
+        if (text.empty()) return showLocalTip("CCBChatLayer1_tip_6");
         if (runChatCommand(text)) return;
-        if (isSilencedAfter(text) || DirtyWordManager::isDirtyWord(text)) return say("CCBChatLayer1_tip_7");
+        if (isSilencedAfter(text) || DirtyWordManager::isDirtyWord(text)) return showLocalTip("CCBChatLayer1_tip_7");
 
         switch (shownTab) {
         case allTab:
@@ -209,7 +210,7 @@ private:
         case guildTab:
             return send(guildChannel, UserData::sharedInstance()->guildId, text);
         case friendTab:
-            if (!friendNames.contains(selectedFriend)) return say("CCBChatLayer1_tip_8");
+            if (!friendNames.contains(selectedFriend)) return showLocalTip("CCBChatLayer1_tip_8");
             return send(friendChannel, selectedFriend, text);
         default:
             Input->text.clear();

@@ -47,6 +47,6 @@ bool runChatCommand(std::string_view text) {
 
     const std::string_view command = text.substr(start + prefix.size());
     if (command == "cfg") showConfiguration();
-    else QzTopLayer::getInstance()->ShowTip(getLocalString(setSwitch(command)));
+    else showLocalTip(setSwitch(command));
     return true;
 }

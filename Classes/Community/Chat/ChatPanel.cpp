@@ -27,12 +27,8 @@ void ChatPanel::send(ChatChannel channel, u32 targetId, std::string_view text) {
     Input->text.clear();
 }
 
-void ChatPanel::say(const char* key) {
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(key));
-}
-
 void ChatPanel::addFriend(const bool* toBlackList) {
-    say(toBlackList && *toBlackList ? "CCBChatLayer1_tip_13" : "CCBChatLayer1_tip_14");
+    showLocalTip(toBlackList && *toBlackList ? "CCBChatLayer1_tip_13" : "CCBChatLayer1_tip_14");
 }
 
 void ChatPanel::findUserFromNick(const cli_user_find_user_from_nick_out* found) {

@@ -21,7 +21,6 @@ protected:
     void mention(const char* formatKey,
                  const std::string& nick); // before the input, in place of the last one
     void send(ChatChannel channel, u32 targetId, std::string_view text); // as much as fits; empties the input
-    static void say(const char* key);
 
 private:
     CCB_SELECTORS(onEmptyChat)

@@ -20,6 +20,7 @@
 #include "Utility/LocalLanguage.h"
 #include "Utility/PastimeRules.h"
 #include "engine/actions.h"
+#include "Controlls/ItemIcons.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -209,7 +210,7 @@ private:
     Node* createItem(const rank_info_t& entry) {
         if (entry.rank >= 1 && entry.rank <= 3) {
             Head[entry.rank]->visible = true;
-            Head[entry.rank]->setPicture(formatText("headicon/headicon_%d.png", entry.unit_id));
+            Head[entry.rank]->setPicture(headOfRole(entry.unit_id));
             LblTop[entry.rank]->text =
                 formatText("%d. %s\n%d", entry.rank, fitToShow(entry.nick), entry.score);
             return nullptr;

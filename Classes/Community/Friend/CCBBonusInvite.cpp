@@ -143,7 +143,7 @@ private:
 
     void onCopy() {
         Clipboard::copy(LblCode->text);
-        QzTopLayer::getInstance()->ShowTip(getLocalString("str_copy_ok"));
+        showLocalTip("str_copy_ok");
     }
 
     u32 progressWord = 0; // four bits a row
@@ -170,7 +170,7 @@ private:
         const char* const fault = UserData::sharedInstance()->inviteCodeUsed ? "str_invite_code_filled"
                                   : BoxCode->text.empty()                    ? "str_invite_code_empty"
                                                                              : nullptr;
-        if (fault) return QzTopLayer::getInstance()->ShowTip(getLocalString(fault));
+        if (fault) return showLocalTip(fault);
 
         const u32 code = std::strtoul(BoxCode->text.c_str(), nullptr, 36);
         entering.send([=] { return OnlineManager::sharedManager()->userByInviteCode(code); },

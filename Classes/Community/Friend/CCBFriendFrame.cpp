@@ -136,25 +136,23 @@ private:
 
     void onSearch() {
         const std::string nick = CommonUtility::trim(BoxSearch->text);
-        if (nick.empty()) say("str_input_friend_name");
-        else if (nick == UserData::sharedInstance()->nickname) say("str_cannot_add_myself_friend");
-        else if (DirtyWordManager::isDirtyWord(nick)) say("str_input_has_dirty_words");
-        else if (nick.size() >= sizeof cli_user_find_user_from_nick_in::nick) say("str_search_nodody");
+        if (nick.empty()) showLocalTip("str_input_friend_name");
+        else if (nick == UserData::sharedInstance()->nickname) showLocalTip("str_cannot_add_myself_friend");
+        else if (DirtyWordManager::isDirtyWord(nick)) showLocalTip("str_input_has_dirty_words");
+        else if (nick.size() >= sizeof cli_user_find_user_from_nick_in::nick) showLocalTip("str_search_nodody");
         else OnlineManager::sharedManager()->userFindUserFromNickToOnline(nick);
     }
 
     void findUserFromNick(const cli_user_find_user_from_nick_out* found) {
-        if (!found || found->user_id == 0) return say("str_player_not_found");
+        if (!found || found->user_id == 0) return showLocalTip("str_player_not_found");
         OnlineManager::sharedManager()->userAddFriendToOnline(
             UserData::sharedInstance()->zoneId, found->user_id, false);
     }
 
     void addFriend(const bool* toBlackList) {
-        say(toBlackList && *toBlackList ? "str_already_add_blacklist" : "str_succeed_to_send_invitation");
+        showLocalTip(toBlackList && *toBlackList ? "str_already_add_blacklist" : "str_succeed_to_send_invitation");
         if (isOn(FriendList::black)) refreshFriendList(); // a request takes him off it
     }
-
-    static void say(const char* key) { QzTopLayer::getInstance()->ShowTip(getLocalString(key)); }
 
     void onClose() {
         TutorialManager::getInstance()->trySkipStepAndFinish(lesson);

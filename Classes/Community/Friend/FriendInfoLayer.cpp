@@ -42,8 +42,11 @@ HeroData* heroIn(const Profile& profile) {
         u64(i64(profile.hp)), u32(outAttack), u32(outDefence), u32(inAttack), u32(inDefence), u32(toughness)};
     hero->swordLevel = profile.sword_level;
     hero->swordStars = profile.sword_stars;
+    hero->swordStrengthen = profile.sword_strengthen;
     hero->passiveLevels = profile.skill_levels;
     hero->guildSkillBits = profile.guild_skill_bits;
+    if (profile.ultimate_skill / 1'000'000 == profile.unit_id) // not every server tells it
+        hero->skills[0] = profile.ultimate_skill;
     std::ranges::copy(profile.skills, hero->skills.begin() + 1);
     std::ranges::copy(profile.slots, hero->starStones.begin());
     for (const package_book_t& book : profile.books) hero->addUniqueKungFuItem(book);

@@ -10,6 +10,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/sprite.h"
+#include "Controlls/ItemIcons.h"
 
 using LocalLanguage::getLocalString;
 
@@ -27,7 +28,7 @@ public:
 
     void setContent(const friend_info_t& applicant) {
         const bool isKnownRole = applicant.unit_id >= 1 && applicant.unit_id <= 3;
-        Head->setPicture(headIconOf(applicant.unit_id));
+        Head->setPicture(headOfRole(applicant.unit_id));
         LblName->text = fitToShow(applicant.nick);
         LblLv->text = formatText("LV.%d", applicant.level);
         LblProfession->text =
@@ -72,7 +73,7 @@ private:
             [=] { return OnlineManager::sharedManager()->userDealFriendRequestToOnline(userId, accept); },
             {this, [accept](Self*) {
                  if (accept) featureHooks().friendAdd();
-                 QzTopLayer::getInstance()->ShowTip(getLocalString("CCBFriendApply_tip_1"));
+                 showLocalTip("CCBFriendApply_tip_1");
                  post("REFRESH_FRIEND_LIST_NOTE");
              }});
     }
@@ -143,7 +144,7 @@ public:
 
     void setContent(const cli_user_find_user_from_nick_out& found) {
         userId = found.user_id;
-        Circle->setPicture(headIconOf(found.unit_id));
+        Circle->setPicture(headOfRole(found.unit_id));
         LblName->text = fitToShow(found.nick);
         LblLv->text = formatText("LV%d", found.level);
     }
@@ -200,7 +201,7 @@ void showFriendSelect(Node* owner, Callback<const friend_info_t&> onPick, Callba
 
 void showSearchResult(Node* owner, const cli_user_find_user_from_nick_out& found) {
     owner->removeChildByTag(searchResultTag);
-    if (found.user_id == 0) return QzTopLayer::getInstance()->ShowTip(getLocalString("CCBChatLayer1_tip_15"));
+    if (found.user_id == 0) return showLocalTip("CCBChatLayer1_tip_15");
     if (auto* const card = addFriendPopup<CCBSearchResult>(owner, searchResultTag)) card->setContent(found);
 }
 

@@ -7,12 +7,9 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/sprite.h"
 #include "engine/timers.h"
+#include "Controlls/ItemIcons.h"
 
 CCB_KIND(PlayerGrid)
-
-std::string headIconOf(u32 roleType) {
-    return formatText("headicon/headicon_%d.png", roleType >= 1 && roleType <= 3 ? roleType : 1);
-}
 
 namespace {
 
@@ -23,7 +20,7 @@ public:
     Callback<> onTap;
 
     void setFriend(const friend_info_t& player, bool isOnline) {
-        Head->setPicture(headIconOf(player.unit_id));
+        Head->setPicture(headOfRole(player.unit_id));
         LblName->text = fitToShow(player.nick);
         LblLv->text = formatText("LV.%d", player.level);
         LblOnline->text = LocalLanguage::getLocalString(isOnline ? "str_online" : "str_offline");

@@ -9,8 +9,6 @@
 
 #include <set>
 
-std::string headIconOf(u32 roleType); // of the first hero, for a type that is unknown
-
 class PlayerGrid : public ButtonHolder {
 public:
     static PlayerGrid* create() { return new PlayerGrid; }

@@ -84,7 +84,7 @@ private:
     }
 
     void sayNotOpen() {
-        QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("str_function_not_open"));
+        showLocalTip("str_function_not_open");
     }
 };
 

@@ -57,7 +57,7 @@ public:
         LblKind->text = getLocalString(formatText("role_%d_short_name", kind));
         LblLevel->text = formatText("LV.%d", entry.level);
         LblNick->text = fitToShow(entry.nick.str());
-        LblPower->text = formatText("%d", entry.value_c);
+        LblPower->text = formatText("%d", entry.fight_points);
     }
 
 private:
@@ -67,7 +67,7 @@ private:
 
     // His picture at the platform has been fetched.
     void onIcon(const int* key) {
-        if (!key || u32(*key) != shown.value_a) return;
+        if (!key || u32(*key) != shown.account_id) return;
         const Size room = Face->getBoundingBox().size();
         Face->setFrame(Pictures::findKept(std::to_string(*key)));
         shrinkInto(Face, room);
@@ -99,7 +99,7 @@ void CCBInviteFriendLayer::onFriendList(const cli_user_get_friend_list_out* repl
     friends = reply->friends;
     std::erase_if(friends, [&](const friend_info_t& entry) {
         return entry.relation != befriended || entry.user_id == UserData::sharedInstance()->userId ||
-               std::ranges::count(invited.ids_b, entry.value_a) > 0;
+               std::ranges::count(invited.ids_b, entry.account_id) > 0;
     });
     if (friends.empty()) {
         QzMessageBox::create(QzMessageBox::okAndCancel,
@@ -109,7 +109,7 @@ void CCBInviteFriendLayer::onFriendList(const cli_user_get_friend_list_out* repl
             ->showMessageBox();
     }
 
-    std::ranges::stable_sort(friends, std::greater{}, &friend_info_t::value_c);
+    std::ranges::stable_sort(friends, std::greater{}, &friend_info_t::fight_points);
     std::erase_if(friends, [](const friend_info_t& entry) { return entry.unit_id == 0; });
     showFriends();
 }

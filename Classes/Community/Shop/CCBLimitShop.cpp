@@ -79,12 +79,12 @@ void CCBLimitShop::onGoods(const cli_user_shop_info_out* sale) {
     if (!sale || sale->shop_kind != limitedShop) return;
     const auto isEmpty = [](const shop_item_info_t& good) { return good.contents.empty(); };
     if (sale->goods.size() != limitedShown || std::ranges::any_of(sale->goods, isEmpty))
-        return QzTopLayer::getInstance()->ShowTip(getLocalString("CCBLimitShop_tip_10"));
+        return showLocalTip("CCBLimitShop_tip_10");
 
     goods = sale->goods;
-    isOpen = sale->value_a != 0;
+    isOpen = sale->sale_is_open != 0;
     LblCountDownDesc->text = getLocalString(isOpen ? "CCBLimitShop_tip_8" : "CCBLimitShop_tip_9");
-    LblCountDown->start(sale->value_b);
+    LblCountDown->start(sale->sale_seconds);
     showGoods();
     OnlineManager::sharedManager()->userGetItemListCountToOnline(
         {goods[0].contents.front().item_id, goods[1].contents.front().item_id}, CountFor::limitedShop);
@@ -114,15 +114,14 @@ void CCBLimitShop::showGoods() {
 
 void CCBLimitShop::askToBuy(const shop_item_info_t& good) {
     constexpr int reminder = 28;
-    QzTopLayer* const top = QzTopLayer::getInstance();
-    if (!isOpen) return top->ShowTip(getLocalString("CCBLimitShop_tip_11"));
-    if (good.remaining == soldOut) return top->ShowTip(getLocalString("CCBLimitShop_tip_12"));
+    if (!isOpen) return showLocalTip("CCBLimitShop_tip_11");
+    if (good.remaining == soldOut) return showLocalTip("CCBLimitShop_tip_12");
     if (!checkPrice(salePriceOf(good),
                     good.currency == inSilver ? "CCBLimitShop_tip_1" : "CCBLimitShop_tip_2"))
         return;
 
     if (good.currency == inSilver) return onBuy(good);
-    top->showRemindMsgBox(reminder,
+    QzTopLayer::getInstance()->showRemindMsgBox(reminder,
                           formatLocalString("CCBLimitShop_tip_3", good.discount_price),
                           {this, [good](Self* self) { self->onBuy(good); }});
 }

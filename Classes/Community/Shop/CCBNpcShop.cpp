@@ -73,7 +73,7 @@ private:
     void buy(item_unit_t good, u32 cost) {
         const UserData& user = *UserData::sharedInstance();
         if (!checkPrice({ItemId::silver, cost}, "mall_lack_silver")) return;
-        if (user.bagUsed >= user.bagCapacity) return say("CCBNpcShop_tip_5");
+        if (user.bagUsed >= user.bagCapacity) return showLocalTip("CCBNpcShop_tip_5");
 
         const ItemClass kind = itemClassOf(good.item_id);
         if (bag) {
@@ -85,12 +85,8 @@ private:
     }
 
     void onBought() {
-        say("CCBSecretShop_tip_1");
+        showLocalTip("CCBSecretShop_tip_1");
         OnlineManager::sharedManager()->userGetPackageToOnline();
-    }
-
-    static void say(const char* key) {
-        QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(key));
     }
 
     CCBBagLayer* bag = nullptr;

@@ -14,7 +14,6 @@
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 
-using LocalLanguage::getLocalString;
 
 namespace {
 
@@ -96,7 +95,7 @@ private:
         if (!checkPrice({ItemId::silver, price}, "CCBSecretShop_tip_2")) return;
         const auto onBought = [slot, price](Self* self) {
             applyCost(ItemId::silver, price);
-            QzTopLayer::getInstance()->ShowTip(getLocalString("CCBSecretShop_tip_1"));
+            showLocalTip("CCBSecretShop_tip_1");
             if (slot < self->goods.size()) self->goods[slot].sold = true;
             self->showGoods();
         };
@@ -106,10 +105,9 @@ private:
 
     void onRefresh() {
         constexpr int reminder = 9;
-        QzTopLayer* const top = QzTopLayer::getInstance();
         if (!canPay({ItemId::gold, secretShopRefreshGold}))
-            return top->ShowTip(getLocalString("CCBSecretShop_tip_3"));
-        top->showRemindMsgBox(reminder,
+            return showLocalTip("CCBSecretShop_tip_3");
+        QzTopLayer::getInstance()->showRemindMsgBox(reminder,
                               LocalLanguage::formatLocalString("CCBSecretShop_tip_4", secretShopRefreshGold),
                               {this, &Self::flush});
     }

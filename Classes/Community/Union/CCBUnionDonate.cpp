@@ -104,7 +104,7 @@ private:
     }
 
     void donate(u8 kind, item_unit_t price, const char* lackKey) {
-        if (donationsLeft() == 0) return GuildViews::tell("str_union_donation_lack_cnt");
+        if (donationsLeft() == 0) return showLocalTip("str_union_donation_lack_cnt");
         if (!checkPrice(price, lackKey)) return;
         donating.send([&] { return OnlineManager::sharedManager()->userUnionContribute(kind); },
                       {this, [kind](Self* self, const Payload& news) {

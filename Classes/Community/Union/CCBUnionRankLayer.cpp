@@ -7,6 +7,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "engine/label.h"
+#include "Controlls/QzTopLayer.h"
 
 namespace {
 
@@ -72,9 +73,9 @@ private:
 
     void onSelectUnion() {
         const std::string& wanted = unionNameSp->text;
-        if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > 6) GuildViews::tell("unionquery_1");
+        if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > 6) showLocalTip("unionquery_1");
         else if (DirtyWordManager::isDirtyWord(wanted) || hasIllegalSign(wanted))
-            GuildViews::tell("unionquery_3");
+            showLocalTip("unionquery_3");
     }
 };
 

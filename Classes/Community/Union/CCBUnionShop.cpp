@@ -145,8 +145,8 @@ void CCBUnionShop::onBuy() {
     if (!choice->getSelectBtn()) return;
     const int place = choice->getSelectBtn()->tag;
     const sell_item_t& good = goods[place];
-    if (good.sold) return GuildViews::tell("str_union_shop_is_bought");
-    if (ex.contribution < good.price) return GuildViews::tell("str_union_shop_lack_donation");
+    if (good.sold) return showLocalTip("str_union_shop_is_bought");
+    if (ex.contribution < good.price) return showLocalTip("str_union_shop_lack_donation");
 
     buying.send([&] { return online.userBuyMagicItemToOnline(place + 1, good.price); },
                 {this, [place](Self* self, const Payload& news) {

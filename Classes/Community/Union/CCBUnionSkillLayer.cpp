@@ -12,6 +12,7 @@
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
+#include "Controlls/QzTopLayer.h"
 
 using LocalLanguage::getLocalString;
 
@@ -214,7 +215,7 @@ void CCBUnionSkillLayer::turnTo(int wanted) {
 }
 
 void CCBUnionSkillLayer::scrollViewIndex(int reached) {
-    if (user.ex->getUnionLevel() < tierOfPage(reached)) GuildViews::tell("unionskill_7");
+    if (user.ex->getUnionLevel() < tierOfPage(reached)) showLocalTip("unionskill_7");
     showPage(reached);
 }
 

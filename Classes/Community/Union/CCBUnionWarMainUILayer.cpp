@@ -78,7 +78,7 @@ private:
     void onLevelthree() { selectCity(3); }
 
     void selectCity(int city) {
-        if (user().hero->getLV() < guildWarLevel) return GuildViews::tell("union_tip_activity_lv_limit");
+        if (user().hero->getLV() < guildWarLevel) return showLocalTip("union_tip_activity_lv_limit");
         const MissionConf_t* const mission = GameData::getBattleMission(missionOf(city));
         if (!mission) return;
 
@@ -101,8 +101,8 @@ private:
     }
 
     void onAttack() {
-        if (user().ex->warAttacks >= attacksPerDay) GuildViews::tell("union_tip_attack_times_limit");
-        else if (selectedMission == 0) GuildViews::tell("union_tip_attack_chengchi");
+        if (user().ex->warAttacks >= attacksPerDay) showLocalTip("union_tip_attack_times_limit");
+        else if (selectedMission == 0) showLocalTip("union_tip_attack_chengchi");
         else fight.send(selectedMission);
     }
 

@@ -160,19 +160,19 @@ private:
             war->state == bossIsOut ? page == bossComing : war->state == rewardsWait && page == bossOver;
         if (!isCurrent) return removeFromParent();
 
-        if (group) group->show(war->value_b, war->ranks_a);
-        if (page == bossComing && war->value_a > 0) comingUp_time->start(war->value_a);
+        if (group) group->show(war->guild_standing, war->guild_ranks);
+        if (page == bossComing && war->seconds_left > 0) comingUp_time->start(war->seconds_left);
         if (page != bossOver || !personal) return;
-        personal->show(war->value_c, war->ranks_b);
+        personal->show(war->member_standing, war->member_ranks);
         online().userGetWorldBossInfo(BossKind::guild);
     }
 
     void getUnionBossInfoFinished(const cli_user_get_world_boss_info_out* boss) {
-        if (boss && boss->value_b != 0 && personal) personal->showContribution(boss->value_b);
+        if (boss && boss->own_harm != 0 && personal) personal->showContribution(boss->own_harm);
     }
 
     void onCheckUnionBoss(const cli_user_check_world_boss_out* reply) {
-        if (!reply || !reply->ended) return;
+        if (!reply || !reply->look_only) return;
         bossState = reply->closed;
         btnCrusade->setTitle(
             getLocalString(bossState <= notNow ? "txt_union_boss_go_to_kill" : "txt_world_boss_is_over"));
@@ -187,7 +187,7 @@ private:
                                                     getLocalString("str_known"));
         else if (bossState == canBeFought) online().userCheckWorldBoss(BossKind::guild, false);
         else
-            GuildViews::tell(bossState == notNow ? "txt_world_boss_is_close_plzWait"
+            showLocalTip(bossState == notNow ? "txt_world_boss_is_close_plzWait"
                                                  : "txt_world_boss_wait_next");
     }
 

@@ -67,7 +67,6 @@ void GuildViews::startAfresh() {
     router.showSubLayerByTag(MenuTag::guild, ShowSubLayerType::fresh);
 }
 
-void GuildViews::tell(const char* textKey) { QzTopLayer::getInstance()->ShowTip(getLocalString(textKey)); }
 void GuildViews::inform(const char* textKey) {
     QzTopLayer::getInstance()->showOKMsgBox(getLocalString(textKey));
 }
@@ -76,7 +75,7 @@ void GuildViews::askForName() {
 }
 
 void GuildViews::showFriendResult(const bool* blackListed) {
-    if (blackListed) tell(*blackListed ? "unionapplylist_2" : "unionapplylist_3");
+    if (blackListed) showLocalTip(*blackListed ? "unionapplylist_2" : "unionapplylist_3");
 }
 
 std::string GuildViews::membersText(std::size_t members, u32 guildExp) {

@@ -49,7 +49,6 @@ namespace GuildViews {
 void open(kUIMenuTag tag); // with a way back
 void startAfresh();        // the hall or the list of guilds, whichever is his now, with no way back
 
-void tell(const char* textKey);   // in a tip
 void inform(const char* textKey); // in a box
 void askForName();
 void showFriendResult(const bool* blackListed);

@@ -21,7 +21,7 @@ public:
     void setInTown(bool isOnTheMap) override { inTown = isOnTheMap; }
 
     void loadData(const cli_user_world_boss_over_noti_out& news) override {
-        const bool isSlain = news.value_c == 0;
+        const bool isSlain = news.hp_left == 0;
         showTop(isSlain ? news.tops[0] : world_boss_top_info_t(),
                 lbl_killer_name,
                 lbl_killer_get_money,
@@ -32,10 +32,10 @@ public:
         showTop(news.tops[3], lbl_no3_name, lbl_no3_get_money, lbl_no3_nerve_value);
 
         lbl_my_hurt_value->text =
-            std::to_string(news.value_e) + "(" + shareOfLife(news.value_e, news.value_b) + ")";
-        lbl_my_hurt_rank->text = std::to_string(news.value_d);
-        lbl_get_money->text = std::to_string(news.value_f);
-        lbl_nerve_value->text = std::to_string(news.value_g);
+            std::to_string(news.own_harm) + "(" + shareOfLife(news.own_harm, news.max_hp) + ")";
+        lbl_my_hurt_rank->text = std::to_string(news.own_rank);
+        lbl_get_money->text = std::to_string(news.own_silver);
+        lbl_nerve_value->text = std::to_string(news.own_nerve);
     }
 
 private:
@@ -51,8 +51,8 @@ private:
 
     static void showTop(const world_boss_top_info_t& top, Label* name, Label* silver, Label* nerve) {
         name->text = fitToShow(top.nick);
-        silver->text = std::to_string(top.value_a);
-        nerve->text = std::to_string(top.value_b);
+        silver->text = std::to_string(top.silver);
+        nerve->text = std::to_string(top.nerve);
     }
 
     bool inTown = true;

@@ -43,7 +43,7 @@ void BossHpBarControl::setBar(u32 hp, u32 maximum) {
 void BattleSettleInfo::loadData(const cli_user_get_world_boss_info_out& boss) {
     maxHp = boss.max_hp;
     ownHarm = ownSilver = 0;
-    addAttack(boss.value_b, boss.value_c, boss.ranks);
+    addAttack(boss.own_harm, boss.own_silver, boss.ranks);
 }
 
 void BattleSettleInfo::addAttack(u32 harm, u32 silver, const UList<simpl_rank_info_t>& ranks) {
@@ -90,7 +90,7 @@ void BattleSettleInfo::onOpenPanelClick() {
 namespace {
 
 bool canPayRevive() { return canPay({ItemId::gold, BossRules::reviveGold}); }
-void sayGoldIsLacking() { QzTopLayer::getInstance()->ShowTip(getLocalString("tip_no_gold_to_revive_txt")); }
+void sayGoldIsLacking() { showLocalTip("tip_no_gold_to_revive_txt"); }
 
 } // namespace
 
@@ -115,7 +115,7 @@ void WaitingPanel::updateTimer() {
     if (secondsLeft == 0) return revive(false);
     --secondsLeft;
     showTime();
-    if (secondsLeft > freeAfter - paidAfter) return;
+    if (secondsLeft > BossRules::freeReviveSeconds - BossRules::paidReviveSeconds) return;
 
     BtnRevive->enabled = true;
     if (delegate) delegate->autoRevive = OptAuto->getTurnOn();

@@ -5,6 +5,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzToggleButton.h"
 #include "Network/Messages/Boss.h"
+#include "Utility/BossRules.h"
 #include "engine/control_button.h"
 #include "engine/label.h"
 #include "engine/progress.h"
@@ -58,7 +59,7 @@ struct AutoBattleDelegate {
     bool autoRevive = false; // the tick, from one wait to the next
 };
 
-// The hero gets up again after 18 seconds or, for gold, after five.
+// The hero gets up again after a while or, for gold, sooner.
 class WaitingPanel : public LayoutPanel<WaitingPanel, GrayLayer> {
 public:
     static constexpr auto layoutFile = "worldboss/WaitingPanel.ccbi";
@@ -66,8 +67,6 @@ public:
     void setDelegate(AutoBattleDelegate* owner); // who outlives the panel
 
 private:
-    static constexpr int freeAfter = 18, paidAfter = 5;
-
     CCB_NODES(Label, LblTime)
     CCB_NODES(ControlButton, BtnRevive)
     CCB_NODES(QzToggleButton, OptAuto)
@@ -80,5 +79,5 @@ private:
     void revive(bool forGold);
 
     AutoBattleDelegate* delegate = nullptr;
-    int secondsLeft = freeAfter;
+    u32 secondsLeft = BossRules::freeReviveSeconds;
 };

@@ -48,7 +48,6 @@ private:
     CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", onShowBattleResult)
 
     static UserData& user() { return *UserData::sharedInstance(); }
-    static void tell(const char* key) { QzTopLayer::getInstance()->ShowTip(getLocalString(key)); }
 
     const CommunityLayer* town() const { return dynamic_cast<const CommunityLayer*>(getParent()); }
     CmtMap* map() const { return town() ? town()->getMap() : nullptr; }
@@ -98,11 +97,11 @@ private:
         UserDataEx& ex = *user().ex;
         ex.bossHp = boss->hp;
         ex.bossUnit.maxHP = boss->max_hp;
-        ex.bossUnit.outAttack = boss->boss_attrs[0];
-        ex.bossUnit.inAttack = boss->boss_attrs[1];
-        ex.bossUnit.outDef = boss->boss_attrs[2];
-        ex.bossUnit.inDef = boss->boss_attrs[3];
-        ex.bossUnit.addHurt = boss->boss_factor;
+        ex.bossUnit.outAttack = boss->out_attack;
+        ex.bossUnit.inAttack = boss->in_attack;
+        ex.bossUnit.outDef = boss->out_defence;
+        ex.bossUnit.inDef = boss->in_defence;
+        ex.bossUnit.addHurt = boss->add_hurt;
     }
 
     // Below 0, they are the seconds for which the fire line still stands.
@@ -150,7 +149,7 @@ private:
     void onStartWorldBattle(Node* npc) {
         constexpr int reminder = 23;
         bossNpc = npc;
-        if (isOver) return tell("worldboss_2");
+        if (isOver) return showLocalTip("worldboss_2");
         if (attacking.isWaiting() || waiting || blocksTouches || !RaidManager::sharedInstance()->canRaid())
             return;
         QzTopLayer::getInstance()->showRemindMsgBox(reminder,
@@ -160,7 +159,7 @@ private:
     }
 
     void attack(bool inFull) {
-        if (isOver) return tell("worldboss_2");
+        if (isOver) return showLocalTip("worldboss_2");
         const u32 gold = goldRevive ? BossRules::reviveGold : 0;
         const auto onReply = [gold](Self* self, const Payload& news) {
             applyCost(ItemId::gold, gold);
@@ -179,15 +178,15 @@ private:
     void onStartBattleCbk(const cli_user_world_boss_btl_start_out& reply) {
         noteHavingFought();
         goldRevive = false;
-        if (isOver) return tell("worldboss_2");
-        if (reply.can_fight)
+        if (isOver) return showLocalTip("worldboss_2");
+        if (reply.in_full)
             return void(
                 enterBossBattle(kind == BossKind::world ? BattleType::worldBoss : BattleType::guildBoss));
 
-        if (hpBar) hpBar->setBar(reply.value_a, 0);
-        if (settleInfo) settleInfo->addAttack(reply.value_b, reply.silver_gain, reply.ranks);
-        showHarm(reply.value_b);
-        if (reply.value_a == 0) return endFighting();
+        if (hpBar) hpBar->setBar(reply.hp_left, 0);
+        if (settleInfo) settleInfo->addAttack(reply.harm, reply.silver_gain, reply.ranks);
+        showHarm(reply.harm);
+        if (reply.hp_left == 0) return endFighting();
         blockTouches(true);
         schedule(this, &Self::onShowWaiting, after(1.3));
     }
@@ -231,15 +230,15 @@ private:
     }
 
     void onShowBattleResult(const cli_user_world_boss_over_noti_out* news) {
-        if (!news || news->value_a != kind) return;
+        if (!news || news->boss_kind != kind) return;
         endFighting();
         unschedule(this, &Self::askForBoss);
         unschedule(this, &Self::openArea);
         LblTime->stop();
-        if (news->value_e != 0) ++user().ex->giftBoxes; // his prize
+        if (news->own_harm != 0) ++user().ex->giftBoxes; // his prize
 
         QzTopLayer::getInstance()->showOKMsgBox(
-            formatLocalString("worldboss_4", news->value_h / 60, news->value_h % 60),
+            formatLocalString("worldboss_4", news->seconds / 60, news->seconds % 60),
             Align::centre,
             {},
             {},
@@ -249,7 +248,7 @@ private:
     void onShowBattleResultDetail(const cli_user_world_boss_over_noti_out& result) {
         Node* const panel = addChild(CCBDefine::createCCBNode("BossBattleResultLayer"), 2);
         if (auto* const popup = dynamic_cast<BossResultPopup*>(panel)) popup->loadData(result);
-        if (hpBar) hpBar->setBar(result.value_c, result.value_b);
+        if (hpBar) hpBar->setBar(result.hp_left, result.max_hp);
         setBossSplite();
     }
 

@@ -43,7 +43,7 @@ public:
     }
 
     bool isOwn() const { return data->info.user_id == UserData::sharedInstance()->userId; }
-    bool isEnemy() const { return data->info.value_a == 1; }
+    bool isEnemy() const { return data->info.is_enemy == 1; }
 
     // From where it is now to where it will be in a second.
     void travel(float roadLength) {
@@ -109,7 +109,7 @@ private:
     void takeRoad(const cli_user_get_escort_info_out* road) {
         if (!road) return;
         showCounts(road->escorts_done, road->intercepts_done);
-        ownLosses = road->value_a;
+        ownLosses = road->own_taken;
         EnemiesOnly->setselect(false);
         showRoad();
         if (!road->completed_rewards.empty()) offerReward(road->completed_rewards);
@@ -186,8 +186,7 @@ private:
             choice = addChild(CCBBodyguardInfoLayer::create());
             tutorial->trySkipShowStepAndFinish(escortLesson, 1, true);
         } else {
-            QzTopLayer::getInstance()->ShowTip(
-                LocalLanguage::getLocalString("txt_arena_nochance_for_sliver"));
+            showLocalTip("txt_arena_nochance_for_sliver");
             tutorial->trySkipStepAndFinish(escortLesson);
         }
     }
@@ -212,8 +211,8 @@ private:
 
     void takeGiftState(const cli_user_escort_exists_gift_out* state) {
         if (!state) return;
-        showCounts(state->value_b, state->value_c);
-        if (state->value_a) offerReward(state->gains);
+        showCounts(state->escorts_done, state->intercepts_done);
+        if (state->reward_waits) offerReward(state->gains);
     }
 
     void offerReward(const List<item_unit_t>& rewards) {

@@ -55,7 +55,7 @@ void CCBBodyguardInfoLayer::onHorse(Node* button) {
 
 bool CCBBodyguardInfoLayer::canBeBettered() const {
     if (quality == EscortRules::bestQuality)
-        QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("txt_new_bodyguard_best_car"));
+        showLocalTip("txt_new_bodyguard_best_car");
     return quality != EscortRules::bestQuality;
 }
 

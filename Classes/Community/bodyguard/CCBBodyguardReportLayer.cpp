@@ -23,11 +23,10 @@ std::string goodsInWords(item_unit_t goods) {
 }
 
 std::string escortAccount(const user_escort_file_info_t& report) {
-    enum Kind : u32 { arrived = 1, hasIntercepted };
     const u32 level = UserData::sharedInstance()->hero->getLV();
     const std::string& caravan = caravanName(report.quality);
 
-    if (report.kind == arrived) {
+    if (report.kind == EscortEvent::arrived) {
         const EscortRules::Load load = EscortRules::loadOf(level, report.quality, report.taken);
         std::string list = goodsInWords({ItemId::silver, load.silver});
         for (const std::string& goods : {goodsInWords(load.boxes), goodsInWords(load.keys)})
@@ -35,7 +34,7 @@ std::string escortAccount(const user_escort_file_info_t& report) {
         return formatLocalString("str_escort_report_arrived", caravan, list);
     }
 
-    const bool isOwnDeed = report.kind == hasIntercepted;
+    const bool isOwnDeed = report.kind == EscortEvent::hasIntercepted;
     const std::string other = fitToShow(report.nick);
     if (report.taken == 0)
         return formatLocalString(

@@ -10,8 +10,8 @@ int OnlineManager::userGetWorldBossInfo(u32 bossKind) {
     return sendDataToOnline(Cmd::getBoss, {.boss_kind = bossKind});
 }
 
-int OnlineManager::userWorldBossBTLStart(u32 bonus, bool watch, u32 bossKind) {
-    return sendDataToOnline(Cmd::startBossBattle, {.boss_kind = bossKind, .bonus = bonus, .watch = watch});
+int OnlineManager::userWorldBossBTLStart(u32 reviveGold, bool inFull, u32 bossKind) {
+    return sendDataToOnline(Cmd::startBossBattle, {.boss_kind = bossKind, .revive_gold = reviveGold, .in_full = inFull});
 }
 
 int OnlineManager::userWorldBossBTLOver(u32 result, u32 bossKind) {
@@ -59,7 +59,7 @@ static void leaveBossMap() {
 
 static void userCheckWorldBossCbk(const cli_user_check_world_boss_out& reply) {
     // A ranking is there to be read, and who only looks stays where he is.
-    if (reply.ranks.empty() && !reply.ended) {
+    if (reply.ranks.empty() && !reply.look_only) {
         if (reply.closed) leaveBossMap();
         else if (reply.boss_kind == BossKind::world || reply.boss_kind == BossKind::guild)
             networkHooks().enterWorldBossCommunity(reply.boss_kind);

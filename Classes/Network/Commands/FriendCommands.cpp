@@ -78,13 +78,13 @@ int OnlineManager::userSendEnergyToQQFriend(u32 accountId) {
     return sendDataToOnline(Cmd::sendEnergy, {.account_id = accountId});
 }
 
-int OnlineManager::userGetEnergyByQQFriend(u32 msgId, u8 msgKind, u8 friendKind, u16 countA, u16 countB) {
+int OnlineManager::userGetEnergyByQQFriend(u32 msgId, u8 msgKind, u8 friendKind, u16 platformGifts, u16 gameGifts) {
     return sendDataToOnline(Cmd::collectEnergy,
                             {.msg_id = msgId,
                              .msg_kind = msgKind,
                              .friend_kind = friendKind,
-                             .count_a = countA,
-                             .count_b = countB});
+                             .platform_gifts = platformGifts,
+                             .game_gifts = gameGifts});
 }
 
 int OnlineManager::userGetFriendMsgCnt() { return sendDataToOnline(Cmd::countFriendMessages); }

@@ -56,8 +56,8 @@ int OnlineManager::userGetUnionDetailInfoWithUnionId() { return sendDataToOnline
 
 int OnlineManager::userGetMembersInfoList() { return sendDataToOnline(Cmd::getGuildMembers); }
 
-int OnlineManager::userGetUnionMsgLog(u32 logKind, u32 value) {
-    return sendDataToOnline(Cmd::getGuildLog, {.log_kind = logKind, .value = value});
+int OnlineManager::userGetUnionMsgLog(u32 logKind, u32 page) {
+    return sendDataToOnline(Cmd::getGuildLog, {.log_kind = logKind, .page = page});
 }
 
 int OnlineManager::userUnionContribute(u32 donationKind) {
@@ -176,7 +176,7 @@ static void applyGuildEvent(const cli_guild_event_noti_out& event) {
             user.guildId = event.guild_id;
             user.guildPost = GuildPost::member;
             post("UNOIN_APPLY_NOTIFY",
-                 cli_guild_request_result_noti_out{.guild_id = event.guild_id, .name = event.name_a});
+                 cli_guild_request_result_noti_out{.guild_id = event.guild_id, .name = event.name});
         }
         online.userGetUnionDetailInfoWithUnionId();
         break;
@@ -206,10 +206,10 @@ static std::string describe(const cli_guild_event_noti_out& event) {
     using LocalLanguage::formatLocalString;
     const std::string key = formatText("txt_union_chat%d", event.kind);
     if (event.kind == GuildEvent::appointed)
-        return formatLocalString(key, fitToShow(event.name_b), fitToShow(event.name_c));
+        return formatLocalString(key, fitToShow(event.actor_nick), fitToShow(event.target_nick));
     if (event.kind == GuildEvent::impeached)
-        return formatLocalString(key, fitToShow(event.name_a), event.value);
-    return formatLocalString(key, fitToShow(event.name_c));
+        return formatLocalString(key, fitToShow(event.name), event.days_away);
+    return formatLocalString(key, fitToShow(event.target_nick));
 }
 
 static void userUnionOtherNotiCbk(const cli_guild_event_noti_out& event) {
@@ -217,7 +217,7 @@ static void userUnionOtherNotiCbk(const cli_guild_event_noti_out& event) {
     addGuildLine({.UserID = event.target_id,
                   .Time = event.time,
                   .Nick = UserData::sharedInstance()->nickname,
-                  .Level = event.value,
+                  .Level = event.days_away,
                   .UnitID = systemSpeaker,
                   .ChannelID = guildChannel,
                   .TargetID = event.guild_id,

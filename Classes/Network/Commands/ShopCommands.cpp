@@ -22,8 +22,8 @@ int OnlineManager::userBuyHammer(u32 count) { return sendDataToOnline(Cmd::buyHa
 
 int OnlineManager::userGetMagicStoreToOnline() { return sendDataToOnline(Cmd::getMagicStore); }
 
-int OnlineManager::userBuyMagicItemToOnline(u32 position, u32 value) {
-    return sendDataToOnline(Cmd::buyMagicItem, {.position = position, .value = value});
+int OnlineManager::userBuyMagicItemToOnline(u32 position, u32 price) {
+    return sendDataToOnline(Cmd::buyMagicItem, {.position = position, .price = price});
 }
 
 int OnlineManager::userFlushMagicStoreToOnline() { return sendDataToOnline(Cmd::flushMagicStore); }

@@ -19,7 +19,11 @@ RECORD(cli_user_get_arena_info_out,
        (u32, value_b),
        (u32, value_c),
        (u32, value_d),
-       (u16[5], counters), // rank rewards reached and taken, then the states of three prizes
+       (u16, ranks_reached), // a bit for each of ArenaRules::rewardedRanks
+       (u16, ranks_rewarded),
+       (i16, rank_prize), // the day's three: above 0 claimable, below 0 claimed
+       (i16, duels_prize),
+       (i16, victory_prize),
        (user_arena_rank_info_t[6], opponents))
 
 RECORD(cli_user_get_arena_top_100_in, (u32, page)) // 1-5
@@ -55,18 +59,14 @@ RECORD(cli_user_start_arena_battle_out,
        (u8[32], battle_block),
        (List<follower_info_t>, followers),
        (u32, value_b),
-       (u8, flag),     // the title worn
-       (u32, value_c)) // fight points
+       (u8, title),
+       (u32, fight_points))
 
 RECORD(cli_user_over_arena_battle_in, (u32, result), (u32, target), (u8[32], check)) // zero
-RECORD(cli_user_over_arena_battle_out,
-       (u32, value_a), // 1: won
-       (List<item_unit_t>, gains))
+RECORD(cli_user_over_arena_battle_out, (u32, won), (List<item_unit_t>, gains))
 
 RECORD(cli_user_get_arena_rank_prize_in, (u32, prize_kind), (u32, prize_index))
 RECORD(cli_user_get_arena_rank_prize_out, (UList<item_unit_t>, gains))
 
 RECORD(cli_user_rank_info_in, (u32, rank_kind))
-RECORD(cli_user_rank_info_out,
-       (u32, value_a), // the kind
-       (UList<rank_info_t>, ranks))
+RECORD(cli_user_rank_info_out, (u32, rank_kind), (UList<rank_info_t>, ranks))

@@ -7,8 +7,8 @@ namespace BossKind {
 enum : u32 { world = 1, guild = 2 };
 }
 
-RECORD(simpl_rank_info_t, (Text<32>, nick), (u32, value)) // the damage done
-RECORD(world_boss_top_info_t, (Text<32>, nick), (u32, value_a), (u32, value_b))
+RECORD(simpl_rank_info_t, (Text<32>, nick), (u32, value)) // the harm done, or a guild's experience
+RECORD(world_boss_top_info_t, (Text<32>, nick), (u32, silver), (u32, nerve))
 
 RECORD(cli_user_get_world_boss_info_in, (u32, boss_kind))
 RECORD(cli_user_get_world_boss_info_out,
@@ -16,61 +16,67 @@ RECORD(cli_user_get_world_boss_info_out,
        (u32, value_a),
        (u32, max_hp),
        (u32, hp),
-       (u32[4], boss_attrs), // outer and inner attack, outer and inner defence
-       (u32, boss_factor),
-       (u32, value_b), // the player's damage
-       (u32, value_c), // silver earned
-       (u32, value_d), // nerve earned
+       (u32, out_attack),
+       (u32, in_attack),
+       (u32, out_defence),
+       (u32, in_defence),
+       (u32, add_hurt),
+       (u32, own_harm), // this and the next two: in the round so far
+       (u32, own_silver),
+       (u32, own_nerve),
        (u32, value_e),
-       (i32, seconds),
+       (i32, seconds), // that the round still lasts; below 0, that the fire line still stands
        (u32, player_count),
        (UList<simpl_rank_info_t>, ranks))
 
-RECORD(cli_user_world_boss_btl_start_in, (u32, boss_kind), (u32, bonus), (u32, watch)) // 0: skip the battle
+RECORD(cli_user_world_boss_btl_start_in,
+       (u32, boss_kind),
+       (u32, revive_gold), // paid to shorten the wait since the last attack
+       (u32, in_full))     // 0: a quick result
 RECORD(cli_user_world_boss_btl_start_out,
        (u32, boss_kind),
-       (u32, can_fight),
-       (u32, value_a), // the boss's HP
-       (u32, value_b), // the damage
+       (u32, in_full), // then the battle begins, and nothing is gained yet
+       (u32, hp_left),
+       (u32, harm),
        (u32, silver_gain),
        (u32, nerve_gain),
        (UList<simpl_rank_info_t>, ranks))
 
-RECORD(cli_user_world_boss_btl_over_in, (u32, boss_kind), (u32, result))
+RECORD(cli_user_world_boss_btl_over_in, (u32, boss_kind), (u32, result)) // the harm done
 RECORD(cli_user_world_boss_btl_over_out,
-       (u32, value_a), // the kind
-       (u32, value_b), // the boss's HP
-       (u32, value_c), // the damage
+       (u32, boss_kind),
+       (u32, hp_left),
+       (u32, harm),
        (u32, silver_gain),
        (u32, prestige_gain),
        (UList<simpl_rank_info_t>, ranks))
 
 RECORD(cli_user_world_boss_over_noti_out,
-       (u32, value_a),                   // the kind
-       (u32, value_b),                   // the boss's full HP
-       (u32, value_c),                   // its HP
-       (u32, value_d),                   // the player's rank
-       (u32, value_e),                   // damage
-       (u32, value_f),                   // silver
-       (u32, value_g),                   // nerve
+       (u32, boss_kind),
+       (u32, max_hp),
+       (u32, hp_left),
+       (u32, own_rank),
+       (u32, own_harm),
+       (u32, own_silver),
+       (u32, own_nerve),
        (world_boss_top_info_t[4], tops), // who killed it, then ranks 1-3
-       (u32, value_h))
+       (u32, seconds))                   // that the round has lasted
 
 RECORD(cli_user_check_world_boss_in, (u32, boss_kind), (u32, look_only))
 RECORD(cli_user_check_world_boss_out,
        (u32, boss_kind),
-       (u32, ended), // the request's look_only: unless it is 0, the player stays where he is
-       (u32, closed),
-       (u32, value_a), // the damage
-       (u32, value_b), // when it was killed
+       (u32, look_only), // unless it is 0, the player stays where he is
+       (u32, closed),    // 0 it can be fought, 1 not at this time, else it is over
+       (u32, own_harm),
+       (u32, killed_at), // 0: it has escaped
        (u32, value_c),
-       (Text<32>, text), // by whom
+       (Text<32>, killer),
        (UList<rank_info_t>, ranks))
 
 RECORD(cli_guild_wareve_state_out,
-       (u32, state),   // 0 it can be attacked, 1 the time is over, 2 personal rewards
-       (u32, value_a), // seconds
-       (u32, value_b), // the guild's rank in the low half, whether its reward is claimed in the high
-       (u32, value_c), // the player's likewise
-       (UList<simpl_rank_info_t>, ranks_a),
-       (UList<simpl_rank_info_t>, ranks_b))
+       (u32, state), // a BossRules::WarState
+       (u32, seconds_left),
+       (u32, guild_standing),  // its rank in the low half, whether its reward is claimed in the high
+       (u32, member_standing), // the player's likewise
+       (UList<simpl_rank_info_t>, guild_ranks),
+       (UList<simpl_rank_info_t>, member_ranks))

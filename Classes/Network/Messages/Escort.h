@@ -8,15 +8,19 @@ RECORD(escort_info,
        (u32, user_id),
        (Text<32>, nick),
        (u32, quality), // 1-5
-       (u32, value_a),
+       (u32, is_enemy),
        (u32, seconds_left),
        (u32, value_b))
 
+namespace EscortEvent {
+enum : u32 { arrived = 1, hasIntercepted, wasIntercepted };
+}
+
 RECORD(user_escort_file_info_t,
-       (u32, kind), // 1 arrived, 2 intercepted
+       (u32, kind), // an EscortEvent
        (u32, quality),
        (Text<32>, nick),
-       (u32, taken), // bytes 1 and 2: how much of the two reward items
+       (u32, taken), // of an arrival, its losses; else the EscortRules::Loss that was taken, or 0
        (u32, days_ago),
        (u32, value_b))
 
@@ -31,7 +35,7 @@ RECORD(cli_user_get_escort_info_out,
        (u32, escorts_done),
        (u32, intercepts_done),
        (u32, own_quality),
-       (u32, value_a), // what the player's has lost, as `taken`
+       (u32, own_taken),
        (UList<item_unit_t>, completed_rewards),
        (u32, more),
        (UList<escort_info>, caravans))
@@ -48,11 +52,11 @@ RECORD(cli_user_get_escort_user_info_out,
        (Text<32>, nick),
        (u32, fight_point),
        (u32, quality),
-       (u32, taken)) // byte 0: interceptions; then as in a report
+       (u32, taken)) // a byte for each EscortRules::Loss
 
 RECORD(cli_user_escort_gift_out, (u32, bag_full), (UList<item_unit_t>, gains))
 RECORD(cli_user_escort_exists_gift_out,
-       (u32, value_a), // a reward waits
+       (u32, reward_waits),
        (UList<item_unit_t>, gains),
-       (u32, value_b), // escorts done
-       (u32, value_c)) // interceptions done
+       (u32, escorts_done),
+       (u32, intercepts_done))

@@ -68,8 +68,8 @@ RECORD(cli_get_max_fight_role_out,
        (u16, unit_id),
        (u16, level),
        (Text<32>, nick),
-       (u32, time_a),
-       (u32, time_b))
+       (u32, own_greet_time),
+       (u32, greeted_time))
 
 RECORD(cli_start_friend_compete_in, (u32, account_id), (u32, user_id), (u32, fight_point)) // the challenger's
 
@@ -83,8 +83,8 @@ RECORD(cli_recv_friend_energy_in,
        (u32, msg_id), // 0: all
        (u8, msg_kind),
        (u8, friend_kind), // 0 of the platform, 1 of the game
-       (u16, count_a),    // gifts from friends of the platform
-       (u16, count_b))    // and from others
+       (u16, platform_gifts),
+       (u16, game_gifts))
 RECORD(cli_recv_friend_energy_out, (u32, count))
 
 RECORD(friend_interact_msg_t,

@@ -73,8 +73,8 @@ RECORD(cli_guild_get_member_list_out, (UList<guild_member_t>, members))
 
 RECORD(cli_guild_get_log_list_in,
        (u32, log_kind), // 0 donations, 1 members
-       (u32, value))
-RECORD(cli_guild_get_log_list_out, (u32, value_a), (UList<guild_log_t>, entries))
+       (u32, page))
+RECORD(cli_guild_get_log_list_out, (u32, log_kind), (UList<guild_log_t>, entries))
 
 RECORD(cli_guild_contribute_in, (u32, donation_kind)) // 0 silver, 1 gold
 RECORD(cli_guild_contribute_out, (u32, silver_cost), (u32, gold_cost), (u32, points), (u32, value_c))
@@ -94,7 +94,7 @@ RECORD(cli_guild_event_noti_out,
        (u32, time),
        (u32, guild_id),
        (u32, target_id), // whom it is about
-       (Text<32>, name_a),
-       (u32, value),
-       (Text<32>, name_b),
-       (Text<32>, name_c))
+       (Text<32>, name),  // the guild's; of an impeachment, the new leader's
+       (u32, days_away),  // of the leader who is impeached
+       (Text<32>, actor_nick),
+       (Text<32>, target_nick))

@@ -17,7 +17,7 @@ RECORD(sell_item_t, (u32, item_id), (u32, count), (u32, price), (u32, sold))
 RECORD(cli_user_get_magic_store_out, (u32, refresh_seconds), (List<sell_item_t>, goods))
 RECORD(cli_user_flush_magic_store_out, (u32, gold_cost), (u32, refresh_seconds), (List<sell_item_t>, goods))
 
-RECORD(cli_user_buy_magic_item_in, (u32, position), (u32, value))              // from 1; the price
+RECORD(cli_user_buy_magic_item_in, (u32, position), (u32, price))              // from 1
 RECORD(cli_user_buy_magic_item_out, (u32, item_id), (u32, count), (u32, cost)) // silver, or contribution
 
 RECORD(shop_item_info_t,
@@ -41,8 +41,8 @@ RECORD(cli_user_shop_info_out,
        (u32, shop_kind),
        (u32, page),
        (u32, total),
-       (u32, value_a), // the sale is open
-       (u32, value_b), // its seconds
+       (u32, sale_is_open), // these two are the limited shop's
+       (u32, sale_seconds), // until it ends, or begins
        (UList<shop_item_info_t>, goods))
 
 RECORD(cli_user_shop_buy_in, (u32, goods_id), (u32, count))

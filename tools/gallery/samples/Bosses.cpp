@@ -28,8 +28,8 @@ SAMPLE(WorldBossLayer) {
                  {.boss_kind = BossKind::world,
                   .max_hp = 4'000'000,
                   .hp = 2'311'300,
-                  .value_b = 200'000,
-                  .value_c = 5000,
+                  .own_harm = 200'000,
+                  .own_silver = 5000,
                   .seconds = 412,
                   .player_count = 9,
                   .ranks = fighters});
@@ -55,7 +55,7 @@ SAMPLE(CCBUnionWarRewardRankLayer) {
 SAMPLE(CCBUnionWarMainUILayer) { showWarWindow(stage, "CCBUnionWarMainUILayer", MenuTag::guildWarField); }
 
 SAMPLE(CCBUnionWarRankAndOtherUILayer) {
-    stage.answer(Cmd::getGuildBoss, {.state = BossRules::bossIsOut, .value_a = 412, .ranks_a = guilds});
+    stage.answer(Cmd::getGuildBoss, {.state = BossRules::bossIsOut, .seconds_left = 412, .guild_ranks = guilds});
     showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage2);
 }
 

@@ -38,7 +38,7 @@ static Node* openArenaPanel(SampleStage& stage, const char* name) {
 }
 
 SAMPLE(CCBSportsLayer) {
-    stage.answer(Cmd::getArena, {.prestige = 310, .counters = {0, 0, 1}, .opponents = sampleLadder<6>()});
+    stage.answer(Cmd::getArena, {.prestige = 310, .rank_prize = 1, .opponents = sampleLadder<6>()});
     openArenaPanel(stage, "CCBSportsLayer");
 }
 
@@ -70,7 +70,7 @@ SAMPLE(CCBWorShipLayer) {
 }
 
 SAMPLE(CCBRankLayer) {
-    cli_user_rank_info_out ranking = {.value_a = RankKind::fightPoints};
+    cli_user_rank_info_out ranking = {.rank_kind = RankKind::fightPoints};
     for (const auto& hero : sampleLadder<8>())
         ranking.ranks.push_back(
             {hero.rank, hero.user_id, u16(hero.head_icon), u16(hero.level), hero.nick, 0, hero.fight_point});
@@ -91,8 +91,8 @@ SAMPLE(RankingOfFriends) {
                                 .unit_id = u16(hero.head_icon),
                                 .nick = hero.nick,
                                 .level = hero.level,
-                                .value_c = hero.fight_point,
-                                .value_e = arenaSampleNow - 3000 * hero.rank});
+                                .fight_points = hero.fight_point,
+                                .greeted_time = arenaSampleNow - 3000 * hero.rank});
     post("GET_FRIEND_LIST_NOTE", list);
 }
 

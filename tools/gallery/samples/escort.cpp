@@ -13,7 +13,7 @@ static Popup& openEscortPanel(SampleStage& stage, const char* name, const char* 
 
 static void fillRoad(SampleStage& stage, u32 ownLosses) {
     BodyGuardData::sharedInstance()->setHorse({});
-    stage.answer(Cmd::getEscortRoad, {.escorts_done = 2, .intercepts_done = 1, .value_a = ownLosses});
+    stage.answer(Cmd::getEscortRoad, {.escorts_done = 2, .intercepts_done = 1, .own_taken = ownLosses});
     openEscortPanel(stage, "CCBBodyGuardLayer");
     stage.step(0.1);
 
