@@ -31,6 +31,7 @@ RECORD(Attacker,
        (u32, silver),
        (u32, nerve),
        (u32, share), // of a resident: the harm that he does in a whole round
+       (u32, fell),  // when his last attack ended
        (u8, is_in_battle),
        (u8, knows_the_end))
 
@@ -299,9 +300,12 @@ attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& req
     Attacker& own = required(findAttacker(&round, role.user_id), Error::notOpen);
     require(round.ended == 0 && world.now() >= round.opens, Error::notOpen);
     require(request.revive_gold == 0 || request.revive_gold == reviveGold, Error::wrongPrice);
+    require(world.now() >= own.fell + (request.revive_gold ? paidReviveSeconds : freeReviveSeconds),
+            Error::coolingDown);
     role.take(ItemId::gold, request.revive_gold);
 
     own.is_in_battle = request.in_full != 0;
+    if (!own.is_in_battle) own.fell = world.now();
     const u32 harm = own.is_in_battle ? 0 : strike(round, own, quickHarmOf(role));
     cli_user_world_boss_btl_start_out reply = {
         request.boss_kind, own.is_in_battle, round.hp, harm, harm / harmPerSilver, harm / harmPerNerve};
@@ -320,6 +324,7 @@ endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& r
     Round& round = required(findRound(world, hostOf(world, role, report.boss_kind)), Error::notInMission);
     Attacker& own = required(findAttacker(&round, role.user_id), Error::notInMission);
     require(std::exchange(own.is_in_battle, false), Error::notInMission);
+    own.fell = world.now();
 
     const u32 believed = std::min(report.result, quickHarmOf(role) * quickResultsInAFullFight);
     const u32 harm = round.ended != 0 ? 0 : strike(round, own, believed);

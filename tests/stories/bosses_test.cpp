@@ -60,14 +60,17 @@ TEST_F(Bosses, AQuickResultIsFollowedByTheWaitWhichGoldShortens) {
 
     ASSERT_TRUE(player.wait("BtnRevive"));
     player.step(5.5);
+    server.advanceTime(BossRules::paidReviveSeconds);
     player.tap("BtnRevive"); // the question is not asked again
     ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::startBossBattle).size() == 2; }, 30));
     settle();
     EXPECT_EQ(user.getGold(), gold - BossRules::reviveGold);
 
     ASSERT_TRUE(player.wait("BtnRevive"));
+    server.advanceTime(BossRules::freeReviveSeconds);
     ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::startBossBattle).size() == 3; }, 40));
     settle();
+    EXPECT_TRUE(player.seesPartly("(15.00%)"));
     EXPECT_EQ(user.getGold(), gold - BossRules::reviveGold) << "this wait has run out";
     expectAgreement(server);
 }
@@ -80,6 +83,7 @@ TEST_F(Bosses, TheLastBlowOfAFullFightBringsTheResultAndAPrize) {
         settle();
         online().userWorldBossBTLOver(user.ex->bossUnit.maxHP * 999 / 4000, BossKind::world);
         settle();
+        server.advanceTime(BossRules::freeReviveSeconds);
     }
     const u32 boxes = user.ex->giftBoxes;
 
@@ -116,6 +120,8 @@ TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
     EXPECT_NE(mei.result(Cmd::endBossBattle, {BossKind::world, 1}), 0u) << "no battle has begun";
     const u32 life = mei.ask(Cmd::startBossBattle, inFull).hp_left;
     EXPECT_EQ(mei.ask(Cmd::endBossBattle, {BossKind::world, UINT32_MAX}).harm, life / 4);
+    server.advanceTime(BossRules::freeReviveSeconds - 1);
+    EXPECT_NE(mei.result(Cmd::startBossBattle, quick), 0u) << "she has not got up yet";
 
     server.advanceTime(wholeRound);
     EXPECT_NEAR(mei.ask(Cmd::getBoss, {BossKind::world}).hp, life / 4, 40);
