@@ -1,6 +1,7 @@
 #include "Network/Deeds.h"
 
 #include "Network/Commands.h"
+#include "Network/Messages/Arena.h"
 #include "Network/Messages/Forging.h"
 #include "Network/Messages/Raid.h"
 #include "Network/Messages/Shop.h"
@@ -27,6 +28,11 @@ int floorsSwept(std::span<const u8> reply) {
 
 int ifLimitedShop(std::span<const u8> reply) {
     return replyIn<cli_user_shop_buy_out>(reply).shop_kind == limitedShopKind;
+}
+
+// A result that was sent again, since its first reply was lost, gains nothing.
+bool isRepeatedDuel(u16 command, std::span<const u8> reply) {
+    return command == Cmd::endArenaBattle && replyIn<cli_user_over_arena_battle_out>(reply).gains.empty();
 }
 
 struct DeedLine {
@@ -63,6 +69,6 @@ constexpr DeedLine deedLines[] = {
 
 Deed deedOf(u16 command, std::span<const u8> reply) {
     const auto* const line = std::ranges::find(deedLines, command, &DeedLine::command);
-    if (line == std::end(deedLines)) return {};
+    if (line == std::end(deedLines) || isRepeatedDuel(command, reply)) return {};
     return {line->finishType, line->activity, line->amount ? line->amount(reply) : 1};
 }
