@@ -122,6 +122,15 @@ TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
     EXPECT_FALSE(seesInAPanel("Loud Han"));
     tap("btnClose");
 
+    server.edit(sage.user_id, [](Server::Role& role) {
+        role.skill_slot_0 = (role.role_id * 1000 + 100) * 1000 + 3;
+        role.sword_strengthen += 5;
+    });
+    showProfile(sage.user_id);
+    settle();
+    EXPECT_TRUE(player.sees(std::to_string(server.role(sage.user_id).fightPoints())));
+    tap("btnClose");
+
     showProfile(999);
     settle();
     EXPECT_FALSE(player.find("btnClose")) << "there is no such player";

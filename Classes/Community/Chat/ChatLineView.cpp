@@ -65,6 +65,11 @@ public:
 
     void addWord(const std::string& text, Color color) { add(word(text, color)); }
 
+    void addColon() {
+        x -= gap;
+        addWord(":", Colors::white);
+    }
+
     static Node* link(const std::string& text, bool underlined, Callback<Node*> onTap) {
         QzLblButton* const button = QzLblButton::create(text, Fonts::bold, fontSize, 0);
         button->setColor(Colors::green);
@@ -124,10 +129,12 @@ Node* createPublicLine(const messageBody& line, float width, const ChatLineActio
     if (isSystemLine(line)) {
         row.addWord(getLocalString("CCBChatLayer1_tip_20"), Colors::lightRed);
     } else {
-        row.addWord(formatLocalString("txt_new_re_vip", line.VipLevel), Colors::gold);
+        if (line.UnitID == knownRole(line.UnitID))
+            row.addWord(formatLocalString("txt_new_re_vip", line.VipLevel), Colors::gold);
         if (isOwnLine(line)) row.addName(line.Nick);
         else row.addName(line.Nick, true, line.UserID, actions);
     }
+    row.addColon();
 
     if (line.UnitID != teamInvitation) {
         row.addText(line);

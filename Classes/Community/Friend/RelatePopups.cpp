@@ -23,7 +23,7 @@ public:
         LblLv->text = player.level > 0 ? formatText("LV.%d", player.level) : "";
         if (LblLv->text.empty()) LblName->position.y = (LblName->position.y + LblLv->position.y) / 2;
         BtnAdd->visible = !player.isFriend;
-        TutorialManager::getInstance()->addControlTipIfIs(BtnAdd, lesson, 2, true, true, {.scale = 0.7f});
+        if (!player.isFriend) pointAt(BtnAdd);
     }
 
 protected:
@@ -34,6 +34,10 @@ protected:
     CCB_SELECTORS(onAdd, onInfo)
 
     void loadLayer() override { setButtonPriorities(this, Priority::messageBox + 1); }
+
+    static void pointAt(Node* button) {
+        TutorialManager::getInstance()->addControlTipIfIs(button, lesson, 2, true, true, {.scale = 0.7f});
+    }
 
     void onAdd() {
         TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, 2, true);
@@ -63,6 +67,7 @@ public:
     void setTip(const TouchedPlayer& touched) override {
         RelatePopup::setTip(touched);
         BtnRemove->visible = player.isFriend;
+        if (player.isFriend) pointAt(BtnRemove);
     }
 
 private:
