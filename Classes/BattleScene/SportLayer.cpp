@@ -197,9 +197,8 @@ void SportLayer::onGetFriendFightResultComplete(const cli_user_over_arena_battle
     if (reply->gains.empty()) return onReturnCmtLayer();
     creditDuelGains(reply->gains, {ItemId::power});
 
-    Node* const panel =
-        addPopup(reply->won == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame",
-                 homePanel());
+    Node* const panel = addPopup(
+        reply->won == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame", homePanel());
     if (auto* const popup = dynamic_cast<FriendChallengePopup*>(panel))
         popup->setReward(reply->gains.front());
 }

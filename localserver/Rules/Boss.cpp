@@ -273,9 +273,9 @@ getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request
         .max_hp = round->max_hp,
         .hp = round->hp,
         .out_attack = round->attack,
-.in_attack = round->attack,
-.out_defence = round->defence,
-.in_defence = round->defence,
+        .in_attack = round->attack,
+        .out_defence = round->defence,
+        .in_defence = round->defence,
         .seconds = i32(round->ended != 0  ? 0
                        : sinceOpening < 0 ? sinceOpening
                                           : roundSeconds - sinceOpening),
@@ -364,8 +364,9 @@ cli_guild_wareve_state_out getWarState(World& world, Role& role) {
         return rank == 0 ? 0 : rank | hasBit(warClaimsOf(role).taken_today, reward) << 16;
     };
 
-    cli_guild_wareve_state_out reply = {
-        .state = warStateOf(world, guild), .guild_standing = standing(ofGuild), .member_standing = standing(ofMember)};
+    cli_guild_wareve_state_out reply = {.state = warStateOf(world, guild),
+                                        .guild_standing = standing(ofGuild),
+                                        .member_standing = standing(ofMember)};
     for (const Guild* other : guildsByExperience(world))
         if (reply.guild_ranks.size() < listed) reply.guild_ranks.push_back({other->name, other->exp});
     if (const Round* const round = findRound(world, guild.id)) {

@@ -72,7 +72,8 @@ void noteArrival(World& world, Role& role) {
     Trip& trip = escorterOf(role).trip;
     if (!trip.quality || trip.arrived || !hasReachedTheEnd(world, trip)) return;
     trip.arrived = true;
-    fileEscortReport(world, role, {.kind = EscortEvent::arrived, .quality = trip.quality, .taken = trip.taken});
+    fileEscortReport(
+        world, role, {.kind = EscortEvent::arrived, .quality = trip.quality, .taken = trip.taken});
     notify(world, role, Notice::escortArrived);
 }
 

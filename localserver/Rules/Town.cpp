@@ -114,7 +114,8 @@ cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get
             .sword_level = other.sword_level,
             .sword_stars = other.sword_value,
             .sword_strengthen = other.sword_strengthen,
-            .guild_skill_bits = other.guild_id != 0 ? other.guild_skill_bits : decltype(other.guild_skill_bits)(),
+            .guild_skill_bits =
+                other.guild_id != 0 ? other.guild_skill_bits : decltype(other.guild_skill_bits)(),
             .title = other.progress.extension.active_title,
             .equipment = other.equipment,
             .books = other.books,

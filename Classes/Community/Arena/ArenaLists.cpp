@@ -1,6 +1,7 @@
 // Two lists over the arena: its best hundred, and the player's last duels.
 
 #include "Community/Arena/RankRow.h"
+#include "Community/Control/CountdownLabel.h"
 #include "Community/Control/ListBox.h"
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/Placement.h"
@@ -80,15 +81,13 @@ private:
         LblResult->text = getLocalString(won ? "txt_new_win" : "txt_new_lose");
         LblResult->color = won ? red : Colors::grey;
 
-        static constexpr const char* days[] = {
-            "txt_new_today", "txt_new_yesterday", "txt_new_double_days_ago", "txt_new_three_days_ago"};
         const std::string other = fitToShow(report.nick);
 
         // A duel with one who stood lower has moved nobody, and names no rank.
         const bool rose = attacked && won && report.rank, fell = report.side == 2 && !won && report.rank;
         const std::string text = formatLocalString(
             "str_arena_report",
-            getLocalString(days[std::min(report.days_ago, 3u)]),
+            CountdownLabel::daysAgoText(report.days_ago),
             attacked ? getLocalString("txt_new_you_1") : other,
             getLocalString("txt_new_chall"),
             attacked ? formatLocalString("txt_new_string", other) : getLocalString("txt_new_you_2"),

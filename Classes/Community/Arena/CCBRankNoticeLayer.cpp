@@ -5,6 +5,7 @@
 #include "Community/Arena/RankRow.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Friend.h"
 #include "Network/OnlineManager.h"
@@ -12,7 +13,6 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
-#include "Controlls/ItemIcons.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -139,8 +139,7 @@ private:
 
     // The reply's handler adds the energy.
     void collect(const cli_recv_friend_energy_in& gifts) {
-        if (collected > mostGiftsADay)
-            return showLocalTip("rank_notice_give_tip3");
+        if (collected > mostGiftsADay) return showLocalTip("rank_notice_give_tip3");
 
         const auto done = [sender = gifts.msg_id](CCBRankNoticeLayer* popup, const Payload& news) {
             if (const auto* const reply = news.as<cli_recv_friend_energy_out>())

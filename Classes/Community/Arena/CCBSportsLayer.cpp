@@ -11,6 +11,7 @@
 #include "Community/Control/PendingRequest.h"
 #include "Community/Mission/RaidManager.h"
 #include "Community/RoutedPanel.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
@@ -29,7 +30,6 @@
 #include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/timers.h"
-#include "Controlls/ItemIcons.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "Community/Arena/RankRow.h"
 
+#include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/FormatText.h"
 #include "engine/pictures.h"
-#include "Controlls/ItemIcons.h"
 
 RankRow* RankRow::of(const rank_info_t& entry, ProfileFrom from) {
     RankRow* const row = create();

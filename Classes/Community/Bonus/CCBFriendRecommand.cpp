@@ -4,6 +4,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -14,7 +15,6 @@
 #include "Utility/ForeignText.h"
 #include "Utility/FormatText.h"
 #include "Utility/WelfareRules.h"
-#include "Controlls/ItemIcons.h"
 
 namespace {
 
@@ -43,8 +43,7 @@ private:
         Node* const card = Node::create();
         card->setContentSize(size);
         addNinePatch(card, "public/row.png", 12, size.centre(), size);
-        if (Sprite* const head =
-                place(card, Sprite::create(headOfRole(player.unit_id)), {46, 44}))
+        if (Sprite* const head = place(card, Sprite::create(headOfRole(player.unit_id)), {46, 44}))
             shrinkInto(head, {70, 70});
         shrinkInto(addLabel(card, fitToShow(player.nick.view()), 20, {90, 58}, Colors::white, Anchor::left),
                    {154, 30});

@@ -99,7 +99,8 @@ private:
     void onBought() {
         if (isBought()) return showLocalTip("fund_bought_yet");
         if (UserData::sharedInstance()->getVipLevel() < CommerceRules::fundVipLevel)
-            return QzTopLayer::getInstance()->ShowTip(formatLocalString("tip_can_not_buy", CommerceRules::fundVipLevel));
+            return QzTopLayer::getInstance()->ShowTip(
+                formatLocalString("tip_can_not_buy", CommerceRules::fundVipLevel));
         if (!checkPrice({ItemId::gold, kind.terms.price}, kind.lacksGoldKey)) return;
         buying.send([&] { return OnlineManager::sharedManager()->userBuyFundWithType(kind.terms.type); },
                     {this, &FundPage::buyFundSucc});

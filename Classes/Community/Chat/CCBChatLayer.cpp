@@ -6,15 +6,15 @@
 #include "Community/Friend/FriendInfoLayer.h"
 #include "Community/Friend/FriendPopups.h"
 #include "Community/Friend/PlayerGrid.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/QzMessageBox.h"
+#include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
-#include "Controlls/ItemIcons.h"
-#include "Controlls/QzTopLayer.h"
 
 using LocalLanguage::getLocalString;
 

@@ -11,6 +11,7 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzSelectButton.h"
+#include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/Messages/Team.h"
 #include "Network/OnlineManager.h"
@@ -18,7 +19,6 @@
 #include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "Controlls/QzTopLayer.h"
 
 using LocalLanguage::getLocalString;
 
@@ -201,7 +201,8 @@ private:
         const std::string text = CommonUtility::trim(Input->text);
         if (text.empty()) return showLocalTip("CCBChatLayer1_tip_6");
         if (runChatCommand(text)) return;
-        if (isSilencedAfter(text) || DirtyWordManager::isDirtyWord(text)) return showLocalTip("CCBChatLayer1_tip_7");
+        if (isSilencedAfter(text) || DirtyWordManager::isDirtyWord(text))
+            return showLocalTip("CCBChatLayer1_tip_7");
 
         switch (shownTab) {
         case allTab:

@@ -18,6 +18,12 @@ std::string CountdownLabel::timeText(std::int64_t seconds) {
     return days > 0 ? LocalLanguage::formatLocalString("countdown_days", days, time) : time;
 }
 
+const std::string& CountdownLabel::daysAgoText(std::uint32_t days) {
+    constexpr const char* keys[] = {
+        "txt_new_today", "txt_new_yesterday", "txt_new_double_days_ago", "txt_new_three_days_ago"};
+    return LocalLanguage::getLocalString(keys[std::min<std::size_t>(days, std::size(keys) - 1)]);
+}
+
 void CountdownLabel::start(std::int64_t seconds, Callback<> ended) {
     end = Clock::milliseconds() + seconds * 1000;
     onEnd = std::move(ended);

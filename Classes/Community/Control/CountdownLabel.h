@@ -11,6 +11,7 @@ class CountdownLabel : public Label {
 public:
     static CountdownLabel* create() { return new CountdownLabel; }
     static std::string timeText(std::int64_t seconds);
+    static const std::string& daysAgoText(std::uint32_t days); // "Yesterday"
 
     std::string format; // empty: the time alone
 

@@ -6,6 +6,7 @@
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/TabColumn.h"
 #include "Community/RoutedPanel.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -20,7 +21,6 @@
 #include "Utility/LocalLanguage.h"
 #include "Utility/PastimeRules.h"
 #include "engine/actions.h"
-#include "Controlls/ItemIcons.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;

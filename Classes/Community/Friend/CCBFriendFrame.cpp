@@ -139,7 +139,8 @@ private:
         if (nick.empty()) showLocalTip("str_input_friend_name");
         else if (nick == UserData::sharedInstance()->nickname) showLocalTip("str_cannot_add_myself_friend");
         else if (DirtyWordManager::isDirtyWord(nick)) showLocalTip("str_input_has_dirty_words");
-        else if (nick.size() >= sizeof cli_user_find_user_from_nick_in::nick) showLocalTip("str_search_nodody");
+        else if (nick.size() >= sizeof cli_user_find_user_from_nick_in::nick)
+            showLocalTip("str_search_nodody");
         else OnlineManager::sharedManager()->userFindUserFromNickToOnline(nick);
     }
 
@@ -150,7 +151,8 @@ private:
     }
 
     void addFriend(const bool* toBlackList) {
-        showLocalTip(toBlackList && *toBlackList ? "str_already_add_blacklist" : "str_succeed_to_send_invitation");
+        showLocalTip(toBlackList && *toBlackList ? "str_already_add_blacklist"
+                                                 : "str_succeed_to_send_invitation");
         if (isOn(FriendList::black)) refreshFriendList(); // a request takes him off it
     }
 

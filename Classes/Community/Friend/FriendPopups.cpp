@@ -2,6 +2,7 @@
 
 #include "Community/Control/PendingRequest.h"
 #include "Community/Friend/PlayerGrid.h"
+#include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
@@ -10,7 +11,6 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/sprite.h"
-#include "Controlls/ItemIcons.h"
 
 using LocalLanguage::getLocalString;
 

@@ -1,5 +1,6 @@
 #include "Community/Friend/PlayerGrid.h"
 
+#include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
@@ -7,7 +8,6 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/sprite.h"
 #include "engine/timers.h"
-#include "Controlls/ItemIcons.h"
 
 CCB_KIND(PlayerGrid)
 

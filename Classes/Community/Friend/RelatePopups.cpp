@@ -88,9 +88,7 @@ private:
         close();
     }
 
-    void sayNotOpen() {
-        showLocalTip("str_function_not_open");
-    }
+    void sayNotOpen() { showLocalTip("str_function_not_open"); }
 };
 
 class CCBFriendTip : public LayoutPanel<CCBFriendTip, AcquaintancePopup> {

@@ -122,8 +122,8 @@ void CCBLimitShop::askToBuy(const shop_item_info_t& good) {
 
     if (good.currency == inSilver) return onBuy(good);
     QzTopLayer::getInstance()->showRemindMsgBox(reminder,
-                          formatLocalString("CCBLimitShop_tip_3", good.discount_price),
-                          {this, [good](Self* self) { self->onBuy(good); }});
+                                                formatLocalString("CCBLimitShop_tip_3", good.discount_price),
+                                                {this, [good](Self* self) { self->onBuy(good); }});
 }
 
 void CCBLimitShop::setItemSold(u32 goodsId) {

@@ -14,7 +14,6 @@
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 
-
 namespace {
 
 class CCBGoodsItem : public LayoutPanel<CCBGoodsItem, Node> {
@@ -105,11 +104,11 @@ private:
 
     void onRefresh() {
         constexpr int reminder = 9;
-        if (!canPay({ItemId::gold, secretShopRefreshGold}))
-            return showLocalTip("CCBSecretShop_tip_3");
-        QzTopLayer::getInstance()->showRemindMsgBox(reminder,
-                              LocalLanguage::formatLocalString("CCBSecretShop_tip_4", secretShopRefreshGold),
-                              {this, &Self::flush});
+        if (!canPay({ItemId::gold, secretShopRefreshGold})) return showLocalTip("CCBSecretShop_tip_3");
+        QzTopLayer::getInstance()->showRemindMsgBox(
+            reminder,
+            LocalLanguage::formatLocalString("CCBSecretShop_tip_4", secretShopRefreshGold),
+            {this, &Self::flush});
     }
 
     void flush() {

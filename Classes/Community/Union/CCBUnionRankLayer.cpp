@@ -1,13 +1,13 @@
 // The guilds' ranking, in the server's order, and the place of the player's own.
 #include "Community/Control/ListBox.h"
 #include "Community/Union/GuildWindow.h"
+#include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
 #include "Utility/HelpUtility.h"
 #include "engine/label.h"
-#include "Controlls/QzTopLayer.h"
 
 namespace {
 

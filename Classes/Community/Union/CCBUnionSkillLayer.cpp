@@ -6,13 +6,13 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzListScrollView.h"
+#include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
-#include "Controlls/QzTopLayer.h"
 
 using LocalLanguage::getLocalString;
 

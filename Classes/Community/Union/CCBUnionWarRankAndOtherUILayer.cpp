@@ -188,7 +188,7 @@ private:
         else if (bossState == canBeFought) online().userCheckWorldBoss(BossKind::guild, false);
         else
             showLocalTip(bossState == notNow ? "txt_world_boss_is_close_plzWait"
-                                                 : "txt_world_boss_wait_next");
+                                             : "txt_world_boss_wait_next");
     }
 
     eUnionWarBossFlag page = bossComing;

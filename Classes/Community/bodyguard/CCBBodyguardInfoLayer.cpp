@@ -54,8 +54,7 @@ void CCBBodyguardInfoLayer::onHorse(Node* button) {
 // Drawing again. The reply's handler takes the gold.
 
 bool CCBBodyguardInfoLayer::canBeBettered() const {
-    if (quality == EscortRules::bestQuality)
-        showLocalTip("txt_new_bodyguard_best_car");
+    if (quality == EscortRules::bestQuality) showLocalTip("txt_new_bodyguard_best_car");
     return quality != EscortRules::bestQuality;
 }
 

@@ -1,8 +1,11 @@
 // What has happened on the road in the last days, the newest first.
 
+#include "Community/Control/CountdownLabel.h"
 #include "Community/Control/ListBox.h"
+#include "Community/Control/QzTips.h"
 #include "Community/bodyguard/Caravan.h"
 #include "Controlls/ColorLabelTTF.h"
+#include "Controlls/Placement.h"
 #include "Network/Messages/Escort.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -22,7 +25,14 @@ std::string goodsInWords(item_unit_t goods) {
     return known ? formatText("%sX%d", known->item_name, goods.count) : "";
 }
 
-std::string escortAccount(const user_escort_file_info_t& report) {
+// A sentence, and the colours of what stands in it between "$".
+struct EscortAccount {
+    std::string text;
+    std::vector<Color> colors;
+};
+
+EscortAccount accountOf(const user_escort_file_info_t& report) {
+    constexpr Color ofOutcome = Colors::lightRed, ofName = Colors::lightGreen, ofGoods = Colors::title;
     const u32 level = UserData::sharedInstance()->hero->getLV();
     const std::string& caravan = caravanName(report.quality);
 
@@ -31,22 +41,21 @@ std::string escortAccount(const user_escort_file_info_t& report) {
         std::string list = goodsInWords({ItemId::silver, load.silver});
         for (const std::string& goods : {goodsInWords(load.boxes), goodsInWords(load.keys)})
             if (!goods.empty()) list += getLocalString("str_escort_and") + goods;
-        return formatLocalString("str_escort_report_arrived", caravan, list);
+        return {formatLocalString("str_escort_report_arrived", caravan, list), {ofOutcome, ofGoods}};
     }
-
-    const bool isOwnDeed = report.kind == EscortEvent::hasIntercepted;
-    const std::string other = fitToShow(report.nick);
-    if (report.taken == 0)
-        return formatLocalString(
-            isOwnDeed ? "str_escort_report_failed" : "str_escort_report_defended", other, caravan);
 
     item_unit_t loot = EscortRules::loadOf(level, report.quality).goods(report.taken);
     loot.count = std::min(loot.count, 1u);
-    const std::string words = goodsInWords(loot);
-    return formatLocalString(isOwnDeed ? "str_escort_report_took" : "str_escort_report_robbed",
-                             other,
-                             caravan,
-                             words.empty() ? getLocalString("str_escort_some_load") : words);
+    std::string lootWords = goodsInWords(loot);
+    if (lootWords.empty()) lootWords = getLocalString("str_escort_some_load");
+
+    const auto sentence = [&](const char* keyIfTaken, const char* keyIfNot) {
+        return formatLocalString(
+            report.taken ? keyIfTaken : keyIfNot, fitToShow(report.nick), caravan, lootWords);
+    };
+    if (report.kind == EscortEvent::hasIntercepted)
+        return {sentence("str_escort_report_took", "str_escort_report_failed"), {ofOutcome, ofName, ofGoods}};
+    return {sentence("str_escort_report_robbed", "str_escort_report_defended"), {ofName, ofOutcome, ofGoods}};
 }
 
 class EscortReportRow : public LayoutPanel<EscortReportRow, Node> {
@@ -54,20 +63,24 @@ public:
     static constexpr auto layoutFile = "Bodyguard/ReportRow.ccbi";
 
     static Node* of(const user_escort_file_info_t& report) {
-        static constexpr const char* days[] = {
-            "txt_new_today", "txt_new_yesterday", "txt_new_double_days_ago", "txt_new_three_days_ago"};
         EscortReportRow* const row = create();
         if (!row) return nullptr;
         row->Picture->setPicture(caravanPicture(report.quality));
-        row->LblDay->text = getLocalString(days[std::min(report.days_ago, 3u)]);
-        row->LblAccount->setText(escortAccount(report));
+        row->LblDay->text = CountdownLabel::daysAgoText(report.days_ago);
+
+        const auto [text, colors] = accountOf(report);
+        const Size room = row->Sentence->getContentSize();
+        place(row->Sentence,
+              ColorLabelTTF::createParagraph(text, 20, Colors::white, colors, room.width),
+              room.at(Anchor::left),
+              Anchor::left);
         return row;
     }
 
 private:
     CCB_NODES(Sprite, Picture)
     CCB_NODES(Label, LblDay)
-    CCB_NODES(ColorLabelTTF, LblAccount)
+    CCB_NODES(Node, Sentence)
 };
 
 class CCBBodyguardReportLayer : public LayoutPanel<CCBBodyguardReportLayer, GrayLayer> {

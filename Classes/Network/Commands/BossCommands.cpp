@@ -11,7 +11,8 @@ int OnlineManager::userGetWorldBossInfo(u32 bossKind) {
 }
 
 int OnlineManager::userWorldBossBTLStart(u32 reviveGold, bool inFull, u32 bossKind) {
-    return sendDataToOnline(Cmd::startBossBattle, {.boss_kind = bossKind, .revive_gold = reviveGold, .in_full = inFull});
+    return sendDataToOnline(Cmd::startBossBattle,
+                            {.boss_kind = bossKind, .revive_gold = reviveGold, .in_full = inFull});
 }
 
 int OnlineManager::userWorldBossBTLOver(u32 result, u32 bossKind) {

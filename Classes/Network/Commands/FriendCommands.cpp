@@ -78,7 +78,8 @@ int OnlineManager::userSendEnergyToQQFriend(u32 accountId) {
     return sendDataToOnline(Cmd::sendEnergy, {.account_id = accountId});
 }
 
-int OnlineManager::userGetEnergyByQQFriend(u32 msgId, u8 msgKind, u8 friendKind, u16 platformGifts, u16 gameGifts) {
+int OnlineManager::userGetEnergyByQQFriend(
+    u32 msgId, u8 msgKind, u8 friendKind, u16 platformGifts, u16 gameGifts) {
     return sendDataToOnline(Cmd::collectEnergy,
                             {.msg_id = msgId,
                              .msg_kind = msgKind,

@@ -94,7 +94,7 @@ RECORD(cli_guild_event_noti_out,
        (u32, time),
        (u32, guild_id),
        (u32, target_id), // whom it is about
-       (Text<32>, name),  // the guild's; of an impeachment, the new leader's
-       (u32, days_away),  // of the leader who is impeached
+       (Text<32>, name), // the guild's; of an impeachment, the new leader's
+       (u32, days_away), // of the leader who is impeached
        (Text<32>, actor_nick),
        (Text<32>, target_nick))

@@ -36,7 +36,7 @@ RECORD(cli_user_get_other_user_out,
        (u32, value_a),
        (u32, value_b),
        (u32, ultimate_skill), // as the other skills: id * 1000 + level
-       (i32, hp), // this and the next five: what training has added
+       (i32, hp),             // this and the next five: what training has added
        (i32[5], base_attrs),
        (u32[4], skills),
        (u16[4], skill_levels),

@@ -55,7 +55,8 @@ SAMPLE(CCBUnionWarRewardRankLayer) {
 SAMPLE(CCBUnionWarMainUILayer) { showWarWindow(stage, "CCBUnionWarMainUILayer", MenuTag::guildWarField); }
 
 SAMPLE(CCBUnionWarRankAndOtherUILayer) {
-    stage.answer(Cmd::getGuildBoss, {.state = BossRules::bossIsOut, .seconds_left = 412, .guild_ranks = guilds});
+    stage.answer(Cmd::getGuildBoss,
+                 {.state = BossRules::bossIsOut, .seconds_left = 412, .guild_ranks = guilds});
     showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage2);
 }
 
