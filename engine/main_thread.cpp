@@ -32,6 +32,8 @@ static std::vector<const Awaited*>& awaited() {
     return all;
 }
 
+bool Awaited::heldBack = false;
+
 Awaited::Awaited(std::function<bool()> pending) : pending(std::move(pending)) { awaited().push_back(this); }
 
 Awaited::~Awaited() { std::erase(awaited(), this); }

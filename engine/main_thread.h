@@ -23,6 +23,10 @@ public:
 
     static bool any();
 
+    // A tap given by hand takes no time, so no answer can come within it. Meanwhile whoever takes answers in
+    // leaves them lying, and what two taps do does not depend on how fast the other side is.
+    static bool heldBack;
+
 private:
     std::function<bool()> pending;
 };

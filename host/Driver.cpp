@@ -37,10 +37,17 @@ bool isInSight(const Node* node) {
     return Rect::of(Director::designSize()).contains(middle);
 }
 
-// One frame of no length. The input answers who took it.
+// One frame of no length.
+void frameOf(const std::function<void()>& input) {
+    Awaited::heldBack = true;
+    Director::frame(0, input);
+    Awaited::heldBack = false;
+}
+
+// The input answers who took it.
 Driver::Taken give(const std::function<const Node*()>& input) {
     Driver::Taken taken;
-    Director::frame(0, [&] {
+    frameOf([&] {
         if (const Node* const node = input()) taken = {Driver::kindOf(node), node->name, node->tag};
     });
     return taken;
@@ -131,8 +138,8 @@ Driver::Taken Driver::drag(Point from, Point to) {
     const Taken taken = give([&] { return Touches::begin(tapping, from); });
     const int moves = from == to ? 0 : 10;
     for (int move = 1; move <= moves; ++move)
-        Director::frame(0, [&] { Touches::move(tapping, from + (to - from) * float(move) / moves); });
-    Director::frame(0, [&] { Touches::end(tapping, to); });
+        frameOf([&] { Touches::move(tapping, from + (to - from) * float(move) / moves); });
+    frameOf([&] { Touches::end(tapping, to); });
     return taken;
 }
 
@@ -141,7 +148,7 @@ Driver::Taken Driver::press(int finger, Point place) {
 }
 
 void Driver::release(int finger) {
-    Director::frame(0, [&] { fingers.release(finger); });
+    frameOf([&] { fingers.release(finger); });
 }
 
 Driver::Taken Driver::type(std::string_view text) {

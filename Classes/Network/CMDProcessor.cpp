@@ -50,7 +50,7 @@ void CMDProcessor::bufUpdate(float seconds) {
         if (waiting.empty() && std::exchange(lastEnded, seen.connections) != seen.connections)
             networkHooks().removeWaiting();
     }
-    dispatchStaged();
+    if (!Awaited::heldBack) dispatchStaged();
     checkTimeout(seconds);
 }
 
@@ -109,11 +109,16 @@ void CMDProcessor::refuseOldest(std::size_t count) {
     for (const u16 command : commands) post("REFUSED_NOTE", Refusal{command, Refusal::lost});
 }
 
-// Not once something has arrived: then it is a frame that is missing, and no more real time.
+// Not once all have arrived: then it is a frame that is missing, and no more real time.
 bool CMDProcessor::isReplyOnItsWay() {
     const auto seen = connection.look();
     if (waiting.empty() || !isConnected(seen.status) || waiting.back().connection != seen.connections)
         return false;
     const std::scoped_lock lock(stagingGuard);
-    return staged.empty();
+    std::size_t arrived = 0;
+    for (std::span<const u8> rest = staged; const auto frame = firstFrame(rest);) {
+        arrived += std::ranges::count(waiting, frame->head.cmd, &TimeOutFlag::cmd) > 0;
+        rest = rest.subspan(frame->head.length);
+    }
+    return arrived < waiting.size();
 }
