@@ -6,19 +6,17 @@
 
 namespace Server {
 
-// To these the answer is "nothing" or "noted", for as long as they have no rule. Any other success that is
-// all zero would be believed: the game would charge for a fund, or set the sword's level to 0.
+// To these the true answer is "nothing" or "noted": there are no jars and no VIP shop here, and no platform with
+// its members, friends and bills. Any other success that is all zero would be believed: the game would charge for a
+// fund, or set the sword's level to 0.
 static constexpr u16 answeredEmpty[] = {
     // clang-format off
     Cmd::getJars,
-    Cmd::systemMessages,
     Cmd::getMembership,
-    Cmd::getVillaState,
     Cmd::updatePayToken,
     Cmd::getOpenBills,
     Cmd::getVipShopState,
     Cmd::hidePlayers,
-    Cmd::getStrongestRole,
     Cmd::getFriendMessages,
     Cmd::getEnergySent,
     // clang-format on

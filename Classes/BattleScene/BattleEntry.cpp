@@ -22,7 +22,7 @@ static bool hasKnownLook(const Fighter& fighter) {
 
 bool enterBattle(u32 missionId, const cli_user_battle_start_out& reply, const BattleOptions& options) {
     GameManager* const game = GameManager::sharedInstance();
-    if (!game->hasScene(SceneType::battle) || !GameData::getBattleMission(missionId)) return refuseBattle();
+    if (!GameData::getBattleMission(missionId)) return refuseBattle();
     if (options.companion && !hasKnownLook(*options.companion)) return refuseBattle();
 
     game->enterBattleLayer(int(missionId));
@@ -37,7 +37,7 @@ bool enterBossBattle(kBattleType type) {
 
 bool enterDuel(kBattleType type, const Fighter& opponent) {
     GameManager* const game = GameManager::sharedInstance();
-    if (!game->hasScene(SceneType::pvpBattle) || !GameData::getBattleMission(MissionId::duel) ||
+    if (!GameData::getBattleMission(MissionId::duel) ||
         !hasKnownLook(opponent))
         return refuseBattle();
 

@@ -1,6 +1,6 @@
 // The results that other features show in a battle's scene. The battle knows each only by the name of its
-// CCB_PANEL, adds it to its root layer, and then calls the interface. While one is missing, the player goes
-// back to the town. A popup that leads there itself uses returnToTown() (BattleEntry.h).
+// CCB_PANEL, adds it to its root layer, and then calls the interface. A popup that leads to the town
+// itself uses returnToTown() (BattleEntry.h).
 #pragma once
 
 #include "Utility/Records.h"

@@ -138,10 +138,9 @@ void CommunityLayer::createCommunity() {
     addFixture("WorldBossLayer");
 }
 
-// What a feature adds to the town. Null while the game has no such feature.
+// What a feature adds to the town.
 Node* CommunityLayer::addFixture(const std::string& className, Point position) {
-    Node* const fixture =
-        panels().contains(className) ? addChild(CCBDefine::createCCBNode(className)) : nullptr;
+    Node* const fixture = addChild(CCBDefine::createCCBNode(className));
     if (fixture) fixture->position = position;
     return fixture;
 }
@@ -178,7 +177,7 @@ void CommunityLayer::loadCommunityView() {
 
     if (user->ex->getTodayFirstLogin() && user->ex->isFuncEnabled(dailySignIn)) {
         user->ex->setTodayFirstLogin(false);
-        signInWaits = SubLayerManager::isBuilt(MenuTag::loginStreak);
+        signInWaits = true;
     }
     if (!isFromMission && guide) guide->findRoad(); // a walk from another town goes on
     if (!game->getHaveShowLvupAward()) showTaskActionAfterLevelUpAward();
@@ -214,8 +213,7 @@ void CommunityLayer::userLevelUp() {
     if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(ultimateSkill))
         user->hero->skills[0] = (user->hero->roleId * 1000 + 100) * 1000 + 1;
 
-    if (SubLayerManager::isBuilt(MenuTag::levelUpGift))
-        showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
+    showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
     EffectResource::sharedInstance()->showEffectInQueue(pillarOfLight, true);
     AudioResource::shareAudioResource()->playEffect("music/levelup.mp3");
 }

@@ -1,5 +1,5 @@
 // The router's table: which panel a menu tag opens, where that stands, and which steps of the tutorial have
-// waited for it. A panel brings its own layout file, and one that the game lacks counts as locked.
+// waited for it. A panel brings its own layout file.
 #pragma once
 
 #include "Community/MenuTag.h"

@@ -16,18 +16,10 @@
 
 namespace {
 
-void sayNotOpen() {
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
-}
-
-bool lacksItsPanel(const MenuRoute& route) {
-    return *route.panelClass && !panels().contains(route.panelClass);
-}
-
 void explainLock(std::uint32_t function) {
     if (GameData::pTutorialConfig->getTutorialConfByFuncID(function))
         UserDataEx::shareInstance()->isFuncEnabled(function, true);
-    else sayNotOpen();
+    else QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
 }
 
 // Answers the step that has ended, or 0.
@@ -98,11 +90,6 @@ SubLayerManager* SubLayerManager::getInstance() {
 
 bool SubLayerManager::isLocked(kUIMenuTag tag) { return panelHooks().lockedFunction(tag).has_value(); }
 
-bool SubLayerManager::isBuilt(kUIMenuTag tag) {
-    const MenuRoute* const route = findMenuRoute(tag);
-    return route && !lacksItsPanel(*route);
-}
-
 bool SubLayerManager::isRetainLayer(kUIMenuTag tag) {
     using namespace MenuTag;
     return tag == smithy || tag == followers || tag == bag || tag == keptActivities || tag == wantedTasks;
@@ -117,12 +104,6 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     Node* const menuNode = hooks.menuNode();
     if (!menuNode) return nullptr;
 
-    const MenuRoute* const route = findMenuRoute(tag);
-    if (route && lacksItsPanel(*route)) {
-        sayNotOpen();
-        return nullptr;
-    }
-
     Pictures::logLoaded();
     Pictures::dropUnusedPictures(); // the sheets are the town's, and go with it
     if (Node* shown = menuNode->getChildByTag(tag); shown && tag == curTag) return shown;
@@ -132,6 +113,7 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     if (tag != MenuTag::onlineBonus && tag != MenuTag::cheat) hooks.hideControlTip();
     if (tag != MenuTag::taskAward) hooks.stopMapEffect();
 
+    const MenuRoute* const route = findMenuRoute(tag);
     Node* const panel = route ? addPanel(*route, menuNode) : nullptr;
     if (panel) addCurSubTag(panel, type);
     hooks.removeAssistant();

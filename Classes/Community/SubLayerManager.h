@@ -38,7 +38,6 @@ public:
     bool checkInNav(kUIMenuTag tag, int* index = nullptr) const;     // the index of its oldest visit
 
     static bool isLocked(kUIMenuTag tag);      // its function is not open to the player yet
-    static bool isBuilt(kUIMenuTag tag);       // the game has what the tag opens
     static bool isRetainLayer(kUIMenuTag tag); // is found on return as it was left
     static bool noInsertNav(kUIMenuTag tag) { return tag == MenuTag::onlineBonus; }
 

@@ -34,7 +34,6 @@ struct FunctionWay {
 
     explicit FunctionWay(int funcId) { button = kUIMenuTag(getButtonTag(funcId, menu)); }
     bool isInPopup() const { return button == MenuTag::functions && menu != MenuTag::none; }
-    kUIMenuTag firstPanel() const { return isInPopup() || button == MenuTag::none ? menu : button; }
 };
 
 int functionPointedAt(const TutorialConfig_t& conf, const OperateConfig_t& pointer) {
@@ -145,7 +144,7 @@ void TownTutorial::onConfirmTutorial(int step, int subStep) {
         flyEffect(*conf, subStep);
 }
 
-// Whether the step has nothing to show: what it previews has come, or the game lacks what it leads to.
+// Whether the step has nothing to show: what it previews has come.
 bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
     constexpr int firstGiftStep = 67;
     constexpr u32 firstGift = 1022;
@@ -153,11 +152,7 @@ bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
     const UserDataEx* const ex = UserDataEx::shareInstance();
     for (const auto& [step, function] : previewSteps)
         if (conf.step == step && ex->isFuncEnabled(function)) return true;
-    if (conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(firstGift)) return true;
-
-    const FunctionWay way(conf.operates.empty() ? conf.func_id
-                                                : functionPointedAt(conf, conf.operates.front()));
-    return way.firstPanel() != MenuTag::none && !SubLayerManager::isBuilt(way.firstPanel());
+    return conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(firstGift);
 }
 
 // Showing the way to a function

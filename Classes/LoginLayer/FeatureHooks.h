@@ -1,5 +1,5 @@
 // What the game manager and the logic manager ask of the town's features, so that they need not know them.
-// Until a feature is filled in, it does nothing.
+// The launch code fills these in.
 #pragma once
 
 #include "Utility/Hook.h"

@@ -25,7 +25,6 @@ public:
     // Makes a scene's root layer from the two arguments of replaceScene(). The launch code brings them.
     using SceneFactory = std::function<Node*(bool flag, int value)>;
     void setSceneFactory(SceneType type, SceneFactory factory);
-    bool hasScene(SceneType type) const { return factories.contains(type); }
 
     // The new root layer and both overlays, emptied, stand at once; they come on stage when the frame ends.
     // The flag tells the town that a battle has just ended; the value is a battle's mission.

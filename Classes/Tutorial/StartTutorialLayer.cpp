@@ -117,8 +117,7 @@ void StartTutorialLayer::shatterTitle(Node* title) {
 void StartTutorialLayer::playFinish() {
     onStartClick();
     removeFromParent();
-    GameManager* const game = GameManager::sharedInstance();
-    if (game->hasScene(SceneType::battle)) game->enterBattleLayer(openingMission);
+    GameManager::sharedInstance()->enterBattleLayer(openingMission);
 }
 
 void StartTutorialLayer::onStartClick() {

@@ -23,12 +23,15 @@ cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
     return {};
 }
 
+cli_user_sys_msg_noti_out systemMessages(World&, Role& role) { return {noticesOf(role).unread}; }
+
 void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
     withdrawNotice(role, Notice(request.msg_id));
 }
 
 const Rules noticesRules = {
     rule(Cmd::countFriendMessages, countFriendMessages),
+    rule(Cmd::systemMessages, systemMessages),
     rule(Cmd::readSystemMessage, readSystemMessage),
 };
 
@@ -47,9 +50,9 @@ void withdrawNotice(Role& role, Notice kind) {
 }
 
 u32 daysBetween(u32 earlier, u32 later) {
-    constexpr double secondsPerDay = Clock::secondsADay; // but for a change of the clocks, hence the rounding
+    // Rounded, for the days on which the clocks change.
     return u32(std::lround(double(Clock::midnight(std::max(earlier, later)) - Clock::midnight(earlier)) /
-                           secondsPerDay));
+                           Clock::secondsADay));
 }
 
 } // namespace Server

@@ -228,15 +228,6 @@ TEST_F(Town, TheOpeningStoryObeysTheMusicSwitch) {
     EXPECT_FALSE(Audio::isMusicPlaying());
 }
 
-TEST_F(Town, AFeatureWithoutAPanelSaysSoAndClosesNothing) {
-    const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::helper)->panelClass);
-    enterTownAtLesson(4, {});
-    openSettings();
-    player.tap("BtnHelper");
-    EXPECT_TRUE(player.wait(getLocalString("tip_default_cannot_open")));
-    EXPECT_TRUE(player.sees(getLocalString("setting_backgame")));
-}
-
 TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
     enterTown();
     openSettings();

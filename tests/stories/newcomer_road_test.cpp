@@ -193,20 +193,8 @@ TEST_F(NewcomersRoad, EachFunctionIsAnnouncedOnceAndItsHandIsOnAButtonThatAnswer
         ASSERT_TRUE(playUntil(isAtRest));
     }
 
-    std::erase_if(announced, [](int step) {
-        const kUIMenuTag menu = getMenuTag(GameData::getTutorialConfByStep(step)->func_id);
-        return menu != MenuTag::none && !SubLayerManager::isBuilt(menu);
-    });
     EXPECT_THAT(stepsSeen, IsSupersetOf(announced));
     EXPECT_EQ(std::set(stepsSeen.begin(), stepsSeen.end()).size(), stepsSeen.size());
-}
-
-TEST_F(NewcomersRoad, AStepWhoseFeatureIsLackingIsFinishedUnseenAndItsLessonHoldsNothingUp) {
-    const_cast<std::map<std::string, PanelKind>&>(panels()).erase(findMenuRoute(MenuTag::smithy)->panelClass);
-    enterTownAtLesson(9, {10, 11, 12});
-
-    EXPECT_TRUE(player.wait("A Third Skill"));
-    EXPECT_TRUE(TutorialManager::getInstance()->hasExecStep(10));
 }
 
 } // namespace

@@ -1,20 +1,12 @@
 #include "Community/Mission/FightStart.h"
 
 #include "BattleScene/BattleEntry.h"
-#include "Controlls/QzTopLayer.h"
-#include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
 
 FightStart::FightStart(Node* panel) : panel(panel), request(Cmd::battleStart, "BATTLESTART_NOTE") {}
 
 bool FightStart::send(u32 mission, BattleOptions battleOptions, Callback<> onGranted) {
-    if (!GameManager::sharedInstance()->hasScene(SceneType::battle)) {
-        QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
-        return false;
-    }
-
     const auto ask = [&] {
         missionId = mission;
         options = std::move(battleOptions);
