@@ -1,6 +1,7 @@
 // What every panel owes: its layout has all that it declares, it opens without a complaint, "onClose" closes
 // it, and it leaves nothing behind. The list grows by itself with each CCB_PANEL and SAMPLE.
 
+#include "Community/MenuRoutes.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzBaseTouchSprite.h"
 #include "engine/device.h"
@@ -35,6 +36,11 @@ void expectNoComplaint(LogCapture& log) {
         for (const char* sign : {".ccbi", ".png", ".jpg", ".plist", "layout", "Assert failed", "exception"})
             EXPECT_EQ(line.find(sign), line.npos) << line;
     }
+}
+
+TEST(EveryRoute, HasItsPanel) {
+    for (const MenuRoute& route : menuRoutes())
+        EXPECT_TRUE(!*route.panelClass || panels().contains(route.panelClass)) << route.panelClass;
 }
 
 struct EveryPanel : testing::TestWithParam<std::string> {};
