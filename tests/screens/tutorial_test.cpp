@@ -423,14 +423,20 @@ TEST_F(Tutorial, TheOpeningStoryPlaysOnceAndLeadsIntoTheFirstBattle) {
     EXPECT_FALSE(overlay.showStartAni());
 }
 
-TEST_F(Tutorial, WithoutABattleTheOpeningStoryEndsInTheTown) {
+TEST_F(Tutorial, LeftAloneTheOpeningStoryEndsByItself) {
+    bool fights = false;
+    GameManager::sharedInstance()->setSceneFactory(SceneType::battle, [&](bool, int) {
+        fights = true;
+        return Node::create();
+    });
     logIn();
     enterTown();
     ASSERT_TRUE(overlay.showStartAni());
     Stage::seconds(44.5);
     EXPECT_FALSE(townCanBeTouched());
+    EXPECT_FALSE(fights);
     Stage::seconds(1);
-    EXPECT_TRUE(townCanBeTouched());
+    EXPECT_TRUE(fights);
 }
 
 TEST_F(Tutorial, TheFirstBattleTeachesOneButtonAfterTheOtherAndAlwaysGoesOn) {
