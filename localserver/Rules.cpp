@@ -6,9 +6,9 @@
 
 namespace Server {
 
-// To these the true answer is "nothing" or "noted": there are no jars and no VIP shop here, and no platform with
-// its members, friends and bills. Any other success that is all zero would be believed: the game would charge for a
-// fund, or set the sword's level to 0.
+// To these the true answer is "nothing" or "noted": there are no jars and no VIP shop here, and no platform
+// with its members, friends and bills. Any other success that is all zero would be believed: the game would
+// charge for a fund, or set the sword's level to 0.
 static constexpr u16 answeredEmpty[] = {
     // clang-format off
     Cmd::getJars,

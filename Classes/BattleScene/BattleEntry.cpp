@@ -37,9 +37,7 @@ bool enterBossBattle(kBattleType type) {
 
 bool enterDuel(kBattleType type, const Fighter& opponent) {
     GameManager* const game = GameManager::sharedInstance();
-    if (!GameData::getBattleMission(MissionId::duel) ||
-        !hasKnownLook(opponent))
-        return refuseBattle();
+    if (!GameData::getBattleMission(MissionId::duel) || !hasKnownLook(opponent)) return refuseBattle();
 
     game->replaceScene(SceneType::pvpBattle);
     if (auto* const scene = game->getBattleLayer<DuelScene>()) scene->loadLayer(type, opponent);

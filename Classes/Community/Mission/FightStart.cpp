@@ -3,6 +3,7 @@
 #include "BattleScene/BattleEntry.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
+#include "engine/node.h"
 
 FightStart::FightStart(Node* panel) : panel(panel), request(Cmd::battleStart, "BATTLESTART_NOTE") {}
 
