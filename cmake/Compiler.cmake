@@ -14,6 +14,9 @@ set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-restrict -ffp-contract=off)
 add_compile_options(-fPIC -fno-semantic-interposition) # the same for all, so that all share one precompiled header
 
+# Where a folder is compiled as one, g++ takes its files for headers, whose classes must not use local types.
+add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
+
 if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
