@@ -133,7 +133,6 @@ public:
     std::map<u32, u32> lastBattleDrops; // counts by item id
     Point savedPos;                     // where the hero stood in town before it
 
-    u8 raidCount = 0; // fights asked for in the last raid
     u8 towerFloor = 0, towerBest = 0;
     i32 eliteLeft = 0;                 // fights today
     std::array<u32, 3> treasureUsed{}; // today, of the missions 90002 to 90004

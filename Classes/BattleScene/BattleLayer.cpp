@@ -45,8 +45,8 @@ void BattleLayer::setConfig(const cli_user_battle_start_out& reply, const Battle
     if (isOpening()) return;
     options = given;
     battleType = options.type;
-    dropLimits = reply.prizes;
-    thiefPrizes = reply.prizes_2;
+    dropLimits = reply.drop_limits;
+    thiefPrizes = reply.thief_prizes;
     loadResource(options.companion ? &*options.companion : nullptr);
 
     analyticsNumber = isTemple() ? options.wave + 1 : int(mission.ID - MissionId::towerBase);

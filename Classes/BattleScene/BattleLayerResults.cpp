@@ -138,18 +138,18 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
     world->collectAllItems();
 
     const BattleReport told = makeReport(BattleReport::won);
-    victory = {.stars = int(reply.pass_value),
+    victory = {.stars = int(reply.stars),
                .exp = told.exp,
                .silver = told.silver,
                .drops = told.pickedItems,
-               .dialPrizes = reply.prizes_2,
-               .price = reply.value_a,
+               .dialPrizes = reply.dial_prizes,
+               .price = reply.dial_price,
                .maxCombo = int(told.maxCombo),
                .bestCombo = int(reply.best_combo),
                .duration = int(mission.passTime) - timeLeft,
                .timeLimit = int(mission.passTime)};
-    for (const auto& [itemId, count] : reply.prizes_1) victory.drops[itemId] += count;
-    for (const auto& [itemId, count] : reply.prizes_3) {
+    for (const auto& [itemId, count] : reply.items_won) victory.drops[itemId] += count;
+    for (const auto& [itemId, count] : reply.rewards) {
         if (itemId == ItemId::silver) victory.silver += count;
         else if (itemId == ItemId::heroExp) victory.exp += count;
         else victory.drops[itemId] += count;
@@ -166,7 +166,7 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
     if (keepsRecords && victory.maxCombo > victory.bestCombo) {
         addChild(CCBComboRaise::create(), panelZ)
             ->setContent(victory.maxCombo,
-                         reply.record_text.str(),
+                         reply.record_holder.str(),
                          victory.bestCombo,
                          {this, &BattleLayer::showVictoryPanel});
     } else {

@@ -139,7 +139,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         break;
 
     case MissionKind::team:
-        battle->onTeamBattleEnd(outcome != lost, reply.prizes_3);
+        battle->onTeamBattleEnd(outcome != lost, reply.rewards);
         requestAttributes();
         break;
 
@@ -151,8 +151,8 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
     }
 }
 
-void LogicManager::getCardPrizeToOnlineSucc(const item_unit_t& prize, bool extra) {
-    if (RunningBattle* const battle = runningBattle()) battle->onGetCardPrize(prize, extra);
+void LogicManager::getCardPrizeToOnlineSucc(const item_unit_t& prize, bool bagFull) {
+    if (RunningBattle* const battle = runningBattle()) battle->onGetCardPrize(prize, bagFull);
 }
 
 // Replies for panels

@@ -20,7 +20,7 @@ public:
     // Replies for the battle. They change nothing once it has been left.
 
     void battleOverToOnlineSucc(const cli_user_battle_over_out& reply);
-    void getCardPrizeToOnlineSucc(const item_unit_t& prize, bool extra);
+    void getCardPrizeToOnlineSucc(const item_unit_t& prize, bool bagFull);
 
     // Replies for panels, which get their numbers as a std::vector<int>.
 

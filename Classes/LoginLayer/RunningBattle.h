@@ -12,14 +12,13 @@ public:
     virtual Node* getMapLayer() = 0; // its world; null while it is loading
     virtual void restartBattle() = 0;
 
-    // What the server makes of its result. Of the reply's lists the first holds the items won, the second
-    // the dial's prizes and the third the rewards.
+    // What the server makes of its result.
     virtual void onBattleWin(const cli_user_battle_over_out& /*reply*/) {}
     virtual void onBattleLose(u32 /*missionType*/) {}
     virtual void onTowerBattleLose() {}
     virtual void onTempleWin() {}
     virtual void onTeamBattleEnd(bool /*won*/, const List<item_unit_t>& /*rewards*/) {}
-    virtual void onGetCardPrize(const item_unit_t& /*prize*/, bool /*extra*/) {}
+    virtual void onGetCardPrize(const item_unit_t& /*prize*/, bool /*bagFull*/) {}
 
 protected:
     virtual ~RunningBattle() = default;

@@ -147,7 +147,7 @@ public:
     // Battles
     int userBattleStart(u32 missionId, u32 fightPoint, u8 teamMode = 0, u32 friendId = 0);
     int battleOverToOnline(const BattleReport& report);
-    int getCardPrizeToOnline(u32 missionId, u32 slot, u32 choice);
+    int getCardPrizeToOnline(u32 missionId, u32 price, u32 slot);
     int userBallot(u32 ballotId);
     int userGetAllBattlePrize();
     int userReviveInBattle(u32 silverCost, u32 goldCost);

@@ -171,7 +171,7 @@ std::vector<item_unit_t> get_escore_gift(u32 heroLevel, u32 quality, u32 taken) 
 u32 getItemCount(const std::vector<auto_battle_t>& fights, u32 itemId) {
     u32 count = 0;
     for (const auto_battle_t& fight : fights) {
-        for (const auto* prizes : {&fight.prizes, &fight.prizes_2}) {
+        for (const auto* prizes : {&fight.prizes, &fight.extra_items}) {
             for (const item_unit_t& prize : *prizes)
                 if (prize.item_id == itemId) count = saturatingSum(count, prize.count);
         }

@@ -67,9 +67,9 @@ RECORD(award_task_info_t,
 // One fight of a sweep.
 RECORD(auto_battle_t,
        (u32, mission_id),
-       (u32, value), // experience
+       (u32, bonus_exp), // the part of the prizes' experience that a doubling has brought
        (List<item_unit_t>, prizes),
-       (List<item_unit_t>, prizes_2))
+       (List<item_unit_t>, extra_items))
 using one_round_battle_prize_t = auto_battle_t;
 
 RECORD(villa_land_info_t,

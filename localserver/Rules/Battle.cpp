@@ -61,11 +61,11 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
 
     const cli_user_battle_start_out reply = {.value_a = mission.ID,
                                              .medicine_count = role.count(medicine),
-                                             .prizes = drawn(world, mission.dropLimit),
-                                             .prizes_2 =
+                                             .drop_limits = drawn(world, mission.dropLimit),
+                                             .thief_prizes =
                                                  drawn(world, GameData::pBattleMissionConf->dropLimits)};
-    role.fight = {.mission_id = mission.ID, .limits = reply.prizes};
-    append(role.fight.limits, reply.prizes_2);
+    role.fight = {.mission_id = mission.ID, .limits = reply.drop_limits};
+    append(role.fight.limits, reply.thief_prizes);
     return reply;
 }
 
@@ -128,29 +128,29 @@ cli_user_battle_over_out settleVictory(World& world,
     // The tower takes the outcome 1 for a floor that brings nothing.
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType),
                                       .outcome = mission.missionType == MissionKind::tower ? 2u : 1u,
-                                      .pass_value =
+                                      .stars =
                                           MissionRules::starsFor(report.hp_percent, report.medicines_used),
                                       .best_combo = isFirst ? report.max_combo : record.best_combo,
-                                      .record_text = role.nickname,
-                                      .prizes_1 = drawn(world, mission.commonPrize),
-                                      .prizes_3 = drawn(world, mission.passPrize)};
-    if (isFirst) append(reply.prizes_1, drawn(world, mission.firstPrize));
+                                      .record_holder = role.nickname,
+                                      .items_won = drawn(world, mission.commonPrize),
+                                      .rewards = drawn(world, mission.passPrize)};
+    if (isFirst) append(reply.items_won, drawn(world, mission.firstPrize));
     if (const auto prize = MissionRules::fullStarsPrize(mission.ID);
-        prize && reply.pass_value == MissionRules::fullStars && record.stars < MissionRules::fullStars)
-        reply.prizes_1.push_back(*prize);
-    if (mission.missionType == MissionKind::treasure) addTreasureBonus(role, reply.prizes_3, haul);
+        prize && reply.stars == MissionRules::fullStars && record.stars < MissionRules::fullStars)
+        reply.items_won.push_back(*prize);
+    if (mission.missionType == MissionKind::treasure) addTreasureBonus(role, reply.rewards, haul);
 
     ++record.wins;
     ++record.wins_today;
-    record.stars = std::max(record.stars, reply.pass_value);
+    record.stars = std::max(record.stars, reply.stars);
     record.best_combo = std::max(record.best_combo, report.max_combo);
     if (mission.missionType == MissionKind::elite) ++role.elite_wins_today;
     if (mission.missionType == MissionKind::tower) climbFloor(role);
 
     role.take(ItemId::energy, std::min(MissionRules::energyFor(mission.ID), role.energy));
     role.give(haul);
-    role.give(reply.prizes_1);
-    role.give(reply.prizes_3);
+    role.give(reply.items_won);
+    role.give(reply.rewards);
     countForTasks(role, report);
     return reply;
 }
@@ -169,11 +169,11 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     if (report.result == lost && mission.missionType == MissionKind::temple) fallInTemple(role);
     if (report.result == won) {
         reply = settleVictory(world, role, mission, report, haulOf(report, role.fight.limits));
-        doubleExperience(world, role, reply.prizes_3);
+        doubleExperience(world, role, reply.rewards);
         if (mission.missionType == MissionKind::guildWar) winCity(world, role, mission.ID);
         fillDial(world, role, mission);
-        reply.prizes_2 = role.fight.dial;
-        reply.value_a = role.fight.dial_price;
+        reply.dial_prizes = role.fight.dial;
+        reply.dial_price = role.fight.dial_price;
     }
     pushWinnings(world, role, tasksBefore);
     return reply;
@@ -197,7 +197,7 @@ cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
     role.take(ItemId::gold, role.fight.dial_price);
     role.give(role.fight.dial);
     pushGoods(world, role, std::exchange(role.fight.dial, {}));
-    return {.value_a = role.fight.dial_price};
+    return {.gold_cost = role.fight.dial_price};
 }
 
 // The price rises with each fall, and only the battle counts those.
@@ -240,8 +240,8 @@ auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, b
     if (withGift) append(round.prizes, drawnGift(world, mission));
 
     const cli_user_battle_over_out victory = settleVictory(world, role, mission, report, round.prizes);
-    append(round.prizes, victory.prizes_1);
-    append(round.prizes, victory.prizes_3);
+    append(round.prizes, victory.items_won);
+    append(round.prizes, victory.rewards);
     return round;
 }
 

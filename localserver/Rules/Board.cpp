@@ -317,9 +317,12 @@ const Rules boardRules = {
 
 } // namespace
 
-void doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards) {
-    for (const auto [itemId, count] : rewards)
-        if (itemId == ItemId::heroExp && doubledSecondsLeft(world, role) > 0) role.give(itemId, count);
+u32 doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards) {
+    if (doubledSecondsLeft(world, role) == 0) return 0;
+    u32 bonus = 0;
+    for (const auto [itemId, count] : rewards) bonus += itemId == ItemId::heroExp ? count : 0;
+    role.give(ItemId::heroExp, bonus);
+    return bonus;
 }
 
 } // namespace Server

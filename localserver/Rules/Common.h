@@ -34,9 +34,8 @@ void countVictory(Role& role, const cli_user_battle_over_in& victory);
 // Follower
 void pushFollowers(World& world, const Role& role);
 
-// Board. While that event runs, gives the rewards' experience once more. No reply lists it: the game shows it
-// by its own clock, and gets it with the attributes.
-void doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
+// Board. While that event runs, gives the rewards' experience once more. Answers how much that was.
+u32 doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
 
 // GiftBox. The title has room for 32 bytes.
 void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards);

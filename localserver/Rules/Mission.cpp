@@ -44,7 +44,7 @@ cli_user_get_mission_out getMissions(World&, Role& role, const cli_user_get_miss
 
 cli_user_get_mission_out getBossMissions(World&, Role& role, const cli_user_get_mission_in& request) {
     cli_user_get_mission_out reply = listOf(role, request, GameData::getBossMissionIDVec());
-    reply.value_b = eliteFightsLeft(role);
+    reply.elite_left = eliteFightsLeft(role);
     return reply;
 }
 

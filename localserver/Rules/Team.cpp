@@ -35,9 +35,9 @@ cli_user_buy_red_heart_out buyRedHearts(World&, Role& role, const cli_user_buy_r
 }
 
 cli_get_invite_team_friend_list_out getTeamFriends(World& world, Role& role) {
-    cli_get_invite_team_friend_list_out reply = {.ids_a = helpOf(role).friends_today};
-    for (const u32 userId : reply.ids_a)
-        if (const Role* helper = world.findRole(userId)) reply.ids_b.push_back(socialIdOf(*helper));
+    cli_get_invite_team_friend_list_out reply = {.user_ids = helpOf(role).friends_today};
+    for (const u32 userId : reply.user_ids)
+        if (const Role* helper = world.findRole(userId)) reply.account_ids.push_back(socialIdOf(*helper));
     return reply;
 }
 

@@ -23,10 +23,10 @@ TEST_F(Battles, TwoResultsUnderWayAreEachSettledAsTheirOwn) {
     EXPECT_EQ(sent.kills, (List<kill_monster_info_t>{{1031, 6}, {1032, 1}}));
     EXPECT_EQ(sent.picked_items, (List<item_unit_t>{{0, 50}, {10001, 1}}));
 
-    arrives(Cmd::battleOver, {.mission_kind = 1, .outcome = 1, .pass_value = 1});
+    arrives(Cmd::battleOver, {.mission_kind = 1, .outcome = 1, .stars = 1});
     EXPECT_EQ(ex.getMaxMission(), 103);
     EXPECT_EQ(user.getyxb(), 50);
-    arrives(Cmd::battleOver, {.mission_kind = 6, .outcome = 1, .pass_value = 1});
+    arrives(Cmd::battleOver, {.mission_kind = 6, .outcome = 1, .stars = 1});
     EXPECT_EQ(ex.getMaxHardMission(), 30101);
     EXPECT_EQ(user.getyxb(), 57);
 }
@@ -68,7 +68,7 @@ TEST_F(Battles, OnlyTheCommandTellsHardMissionsFromNormalOnes) {
 TEST_F(Battles, ARaidPaysItsFightsAndCountsThemForTheDay) {
     constexpr u16 campPatrol = 1; // asks for wins of mission 103
     ex.wantedTasks[campPatrol] = {.task_id = campPatrol, .goal = 5, .state = wantedAccepted};
-    const List<auto_battle_t> fights = {{.prizes = {{0, 100}, {1, 50}}}, {.prizes_2 = {{0, 30}}}};
+    const List<auto_battle_t> fights = {{.prizes = {{0, 100}, {1, 50}}}, {.extra_items = {{0, 30}}}};
 
     for (const u32 mission : {103, 10103}) {
         online.userStartAutoBattle(mission, 2, 0);

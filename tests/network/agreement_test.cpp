@@ -132,13 +132,13 @@ TEST_F(Agreement, OnAMissionThatIsWon) {
     const auto starts = Payloads<cli_user_battle_start_out>::of("BATTLESTART_NOTE");
     online.userBattleStart(mission, user.hero->getFightPoint());
     settle();
-    const List<item_unit_t> toFind = starts->values.at(0).value().prizes;
+    const List<item_unit_t> toFind = starts->values.at(0).value().drop_limits;
     const auto silver = std::ranges::find(toFind, ItemId::silver, &item_unit_t::item_id);
     ASSERT_NE(silver, toFind.end());
 
     hooks.battleOverToOnlineSucc = [](const cli_user_battle_over_out& result) { // as the victory panel does
-        CommonUtility::addLocalItems(result.prizes_1);
-        CommonUtility::addLocalItems(result.prizes_3);
+        CommonUtility::addLocalItems(result.items_won);
+        CommonUtility::addLocalItems(result.rewards);
     };
     const u32 silverBefore = user.getyxb();
     online.battleOverToOnline({.missionId = mission,

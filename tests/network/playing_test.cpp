@@ -164,7 +164,7 @@ TEST_F(PlayingThreads, AMissionIsWonForItsTask) {
                                .hpPercent = 100});
     expectAgreement();
 
-    EXPECT_EQ(outcome.pass_value, 1u); // a pill leaves one star
+    EXPECT_EQ(outcome.stars, 1u); // a pill leaves one star
     EXPECT_EQ(user.ex->getMaxMission(), 101);
     EXPECT_EQ(user.getyxb(), before.silver + 550 + 50);
     EXPECT_EQ(user.getEnery(), before.energy - 5);

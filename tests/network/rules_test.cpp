@@ -91,15 +91,15 @@ TEST_F(RulesThreads, ABattleIsBelievedOnlyAsFarAsItsLimits) {
     const Server::Role before = kept();
     const auto outcome =
         win({.mission_id = 101, .gold = 9999, .hp_percent = 41, .picked_items = {{21001, 50}, {robe, 1}}});
-    EXPECT_EQ(outcome.pass_value, 2u);
+    EXPECT_EQ(outcome.stars, 2u);
     EXPECT_THAT(kept().count(21001), AllOf(Ge(2u), Le(4u)));
     EXPECT_LE(kept().gold, before.gold + 15);
     EXPECT_EQ(kept().count(robe), 0u);
     EXPECT_EQ(mei.result(Cmd::battleOver, {101, 1}), 10100u) << "the same victory again";
 
-    EXPECT_THAT(outcome.prizes_2, Contains(mei.ask(Cmd::getCardPrize).prize));
+    EXPECT_THAT(outcome.dial_prizes, Contains(mei.ask(Cmd::getCardPrize).prize));
     EXPECT_EQ(mei.result(Cmd::getCardPrize), 10028u);
-    EXPECT_EQ(mei.ask(Cmd::getAllBattlePrizes).value_a, outcome.value_a);
+    EXPECT_EQ(mei.ask(Cmd::getAllBattlePrizes).gold_cost, outcome.dial_price);
     EXPECT_EQ(mei.result(Cmd::getAllBattlePrizes), 10028u);
 
     win({101});

@@ -67,7 +67,7 @@ TEST_F(BattleWidgets, TakingAllCreditsWhatTheFreeTurnHasLeftOfEqualPrizes) {
 
     const u32 silver = user.getyxb();
     user.setGold(150);
-    answer(Cmd::getAllBattlePrizes, {.value_a = 150});
+    answer(Cmd::getAllBattlePrizes, {.gold_cost = 150});
     player.tap("Take all");
     ASSERT_TRUE(player.wait("Close"));
     EXPECT_EQ(user.getGold(), 0u);

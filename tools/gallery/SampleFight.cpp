@@ -106,9 +106,9 @@ private:
 };
 
 static cli_user_battle_start_out startReplyFor(const FightPlan& plan) {
-    cli_user_battle_start_out reply{.prizes_2 = plan.thiefPrizes};
+    cli_user_battle_start_out reply{.thief_prizes = plan.thiefPrizes};
     for (const itemDrop_t& limit : GameData::getBattleMission(plan.mission)->dropLimit)
-        reply.prizes.push_back({limit.item_id, u32(limit.count)});
+        reply.drop_limits.push_back({limit.item_id, u32(limit.count)});
     return reply;
 }
 

@@ -152,9 +152,9 @@ void CCBPanelVictoryNew1::onOk() {
 
 void CCBPanelVictoryNew1::getAllBattlePrize(const cli_user_get_all_battle_prize_out* reply) {
     if (!reply || !dial) return;
-    applyCost(ItemId::gold, reply->value_a);
+    applyCost(ItemId::gold, reply->gold_cost);
     for (const PrizeDial::Prize& prize : dial->takeAll()) flyToBonus(prize.icon);
-    if (reply->value_b == 1) QzTopLayer::getInstance()->ShowTip(getLocalString("str_bag_full"));
+    if (reply->bag_full == 1) QzTopLayer::getInstance()->ShowTip(getLocalString("str_bag_full"));
 
     turned = allTaken = true;
     busy = false;

@@ -224,13 +224,13 @@ void CCBPanelDialSelect::getAllBattlePrize(const cli_user_get_all_battle_prize_o
     BtnGold->visible = BtnDial->visible = false;
     BtnReturn->enabled = true;
 
-    applyCost(ItemId::gold, reply->value_a);
+    applyCost(ItemId::gold, reply->gold_cost);
     std::vector<item_unit_t> taken;
     for (const PrizeDial::Prize& prize : wheel->takeAll()) taken.push_back(prize.item);
 
     QzTopLayer* const overlay = QzTopLayer::getInstance();
     overlay->ShowTip(taken);
-    if (reply->value_b == 1) overlay->ShowTip(getLocalString("str_bag_full"));
+    if (reply->bag_full == 1) overlay->ShowTip(getLocalString("str_bag_full"));
 }
 
 void CCBPanelDialSelect::onReturn() {

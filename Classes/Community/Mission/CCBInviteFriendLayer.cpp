@@ -99,7 +99,7 @@ void CCBInviteFriendLayer::onFriendList(const cli_user_get_friend_list_out* repl
     friends = reply->friends;
     std::erase_if(friends, [&](const friend_info_t& entry) {
         return entry.relation != befriended || entry.user_id == UserData::sharedInstance()->userId ||
-               std::ranges::count(invited.ids_b, entry.account_id) > 0;
+               std::ranges::count(invited.account_ids, entry.account_id) > 0;
     });
     if (friends.empty()) {
         QzMessageBox::create(QzMessageBox::okAndCancel,
@@ -123,7 +123,7 @@ void CCBInviteFriendLayer::onStrongestRole(const cli_get_max_fight_role_out* rep
     if (++renewed < friends.size()) return;
 
     std::erase_if(friends,
-                  [&](const auto& entry) { return std::ranges::count(invited.ids_a, entry.user_id) > 0; });
+                  [&](const auto& entry) { return std::ranges::count(invited.user_ids, entry.user_id) > 0; });
     OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::team);
 }
 

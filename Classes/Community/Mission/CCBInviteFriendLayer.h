@@ -52,7 +52,7 @@ private:
     void onClose();
 
     u32 missionId = 0;
-    cli_get_invite_team_friend_list_out invited; // today: by their user ids, and by their second ones
+    cli_get_invite_team_friend_list_out invited;
     std::vector<friend_info_t> friends;
     std::size_t renewed = 0; // of those, how many onStrongestRole() has had
     Ref<QzGroup> choices;

@@ -25,7 +25,7 @@ struct Haul {
     explicit Haul(std::span<const auto_battle_t> rounds) {
         for (const auto_battle_t& round : rounds) {
             items.insert(items.end(), round.prizes.begin(), round.prizes.end());
-            bonusExp += round.value;
+            bonusExp += round.bonus_exp;
         }
         items = QzTopLayer::mergeItemUnit(items);
     }

@@ -24,7 +24,7 @@ void CCBTowerRaidLayer::getAutoPrize(const Payload& news) {
     if (!reply || reply->fights.empty()) return;
 
     for (const auto_battle_t& floor : reply->fights) {
-        totals.insert(totals.end(), floor.prizes_2.begin(), floor.prizes_2.end());
+        totals.insert(totals.end(), floor.extra_items.begin(), floor.extra_items.end());
         totals.insert(totals.end(), floor.prizes.begin(), floor.prizes.end());
     }
     totals = QzTopLayer::mergeItemUnit(totals);

@@ -58,7 +58,7 @@ user_mission_t MissionListPanel::recordOf(u32 missionId) const {
 
 bool MissionListPanel::isSpent(u32 missionId) const {
     const MissionConf_t* const mission = GameData::getBattleMission(missionId);
-    return mission && mission->fancy && recordOf(missionId).value != 0;
+    return mission && mission->fancy && recordOf(missionId).wins != 0;
 }
 
 bool MissionListPanel::isMastered() const {

@@ -36,8 +36,8 @@ int OnlineManager::battleOverToOnline(const BattleReport& report) {
     return sendDataToOnline(Cmd::battleOver, request, report);
 }
 
-int OnlineManager::getCardPrizeToOnline(u32 missionId, u32 slot, u32 choice) {
-    return sendDataToOnline(Cmd::getCardPrize, {.mission_id = missionId, .slot = slot, .choice = choice});
+int OnlineManager::getCardPrizeToOnline(u32 missionId, u32 price, u32 slot) {
+    return sendDataToOnline(Cmd::getCardPrize, {.mission_id = missionId, .price = price, .slot = slot});
 }
 
 int OnlineManager::userBallot(u32 ballotId) { return sendDataToOnline(Cmd::ballot, {.ballot_id = ballotId}); }
@@ -61,10 +61,10 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
     const auto furthest = [=](i32 passed) { return i32(std::max(u32(passed), missionId)); };
 
     UserDataEx& ex = *UserDataEx::shareInstance();
-    if (reply.mission_kind == MissionKind::normal && reply.pass_value != 0) {
+    if (reply.mission_kind == MissionKind::normal && reply.stars != 0) {
         ex.setMaxMission(furthest(ex.getMaxMission()));
         ex.normalStars.clear();
-    } else if (reply.mission_kind == MissionKind::hard && reply.pass_value != 0) {
+    } else if (reply.mission_kind == MissionKind::hard && reply.stars != 0) {
         ex.setMaxHardMission(furthest(ex.getMaxHardMission()));
         ex.hardStars.clear();
     } else if (reply.mission_kind == MissionKind::elite && reply.outcome == 1) {
@@ -80,7 +80,7 @@ static void battleOverCbk(const cli_user_battle_over_out& reply, const BattleRep
 
 static void getCardPrizeToOnlineCbk(const cli_user_get_battle_prize_out& reply) {
     applyReward(reply.prize.item_id, i32(reply.prize.count), RewardScope::battleRoles);
-    networkHooks().getCardPrizeToOnlineSucc(reply.prize, reply.extra != 0);
+    networkHooks().getCardPrizeToOnlineSucc(reply.prize, reply.bag_full != 0);
 }
 
 static void userBallotCbk(const cli_user_ballot_out& reply) {

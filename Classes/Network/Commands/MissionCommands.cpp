@@ -55,7 +55,7 @@ static void userGetHardMissionToOnlineCbk(cli_user_get_mission_out& reply) {
 }
 
 static void userGetBossMissionInfoCbk(const cli_user_get_mission_out& reply) {
-    UserDataEx::shareInstance()->eliteLeft = i32(reply.value_b);
+    UserDataEx::shareInstance()->eliteLeft = i32(reply.elite_left);
     post("GET_BOSS_MISSION_NOTE", reply);
 }
 

@@ -10,13 +10,13 @@ RECORD(cli_user_battle_start_in,
        (u32, friend_id),
        (u32, reserved))
 RECORD(cli_user_battle_start_out,
-       (u32, value_a), // both for the battle's configuration
+       (u32, value_a), // the game reads none of these four
        (u32, value_b),
        (u32, medicine_count),
-       (List<item_unit_t>, prizes),
+       (List<item_unit_t>, drop_limits), // the most that may drop of each; of experience, that counts
        (u32, value_c),
        (u32, value_d),
-       (List<item_unit_t>, prizes_2))
+       (List<item_unit_t>, thief_prizes)) // from the second stage on, one for each
 
 RECORD(kill_monster_info_t, (u16, monster_id), (u16, count))
 RECORD(born_monster_info_t, (u16, value_a), (u16, value_b))
@@ -40,21 +40,19 @@ RECORD(cli_user_battle_over_in,
 RECORD(cli_user_battle_over_out,
        (u32, mission_kind), // 1 normal, 2 elite, 4 tower, 6 hard, 8 temple, 9 team
        (u32, outcome),      // 0 lost
-       (u32, pass_value),   // not 0: counts as a pass
-       (u32, value_a),
+       (u32, stars), // not 0: counts as a pass
+       (u32, dial_price), // in gold, of all its prizes
        (u32, best_combo), // the record before this battle
        (u32, value_c),
-       (Text<32>, record_text), // shown with it
-       (List<item_unit_t>, prizes_1),
-       (List<item_unit_t>, prizes_2),
-       (List<item_unit_t>, prizes_3))
+       (Text<32>, record_holder),
+       (List<item_unit_t>, items_won),
+       (List<item_unit_t>, dial_prizes),
+       (List<item_unit_t>, rewards))
 
-RECORD(cli_user_get_battle_prize_in, (u32, mission_id), (u32, slot), (u32, choice))
-RECORD(cli_user_get_battle_prize_out, (item_unit_t, prize), (u32, extra))
+RECORD(cli_user_get_battle_prize_in, (u32, mission_id), (u32, price), (u32, slot))
+RECORD(cli_user_get_battle_prize_out, (item_unit_t, prize), (u32, bag_full))
 
-RECORD(cli_user_get_all_battle_prize_out,
-       (u32, value_a), // gold paid
-       (u32, value_b)) // the bag is full
+RECORD(cli_user_get_all_battle_prize_out, (u32, gold_cost), (u32, bag_full))
 
 RECORD(cli_user_revive_in_battle_in, (u32, silver_cost), (u32, gold_cost)) // also the reply
 

@@ -37,4 +37,5 @@ RECORD(cli_user_recruit_team_member_noti_out,
 
 RECORD(cli_user_get_player_fight_info_in, (u32, user_id))
 
-RECORD(cli_get_invite_team_friend_list_out, (List<u32>, ids_a), (List<u32>, ids_b))
+// The friends who have helped today, by each of their two ids.
+RECORD(cli_get_invite_team_friend_list_out, (List<u32>, user_ids), (List<u32>, account_ids))

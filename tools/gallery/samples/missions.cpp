@@ -75,7 +75,7 @@ SAMPLE(CCBEliteBossLayer) {
     standAt(4, 1, 404);
     progress().setMaxEliteMission(10304);
     stage.answer(Cmd::getBossMissions,
-                 {.value_b = 2,
+                 {.elite_left = 2,
                   .missions = {{10104, 3, 5}, {10107, 3, 2}, {10204, 2, 1}, {10207, 3, 1}, {10304, 1, 1}}});
     stage.show(CCBDefine::createCCBNode("CCBEliteBossLayer"));
 }
