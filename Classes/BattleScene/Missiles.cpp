@@ -40,14 +40,11 @@ void Missiles::onThrowAttack() {
     for (ThrowSprite* missile : all()) {
         if (!missile->isFlying()) continue;
 
-        const u32 thrower = missile->launch.thrower.unitType;
-        const std::optional<Rect> hit = UnitType::isOwnSide(thrower)
-                                            ? world.monsters().underThrowAttack(*missile)
-                                            : world.ownUnits().underThrowAttack(*missile);
+        const std::optional<Rect> hit = strike(*missile, false);
         if (!hit) continue;
 
         const bool explodes = missile->row.attackType == MissileEnd::explodes;
-        if (thrower == UnitType::hero) // the blast counts as one more hit
+        if (missile->launch.thrower.unitType == UnitType::hero) // the blast counts as one more hit
             for (int hits = explodes ? 2 : 1; hits > 0; --hits) world.getHero()->SetComboInfo();
 
         if (explodes) explode(*missile, hit->centre());
@@ -55,9 +52,12 @@ void Missiles::onThrowAttack() {
     }
 }
 
-// A blast hurts the monsters, whoever threw it.
+std::optional<Rect> Missiles::strike(ThrowSprite& missile, bool blast) const {
+    return UnitType::isOwnSide(missile.launch.thrower.unitType) ? world.monsters().underThrowAttack(missile, blast) : world.ownUnits().underThrowAttack(missile, blast);
+}
+
 void Missiles::explode(ThrowSprite& missile, Point point) {
     missile.explode(point);
     if (world.isStoppedBy(StopReason::result)) return; // after the clock has decided, it fells nobody
-    if (missile.row.attackType == MissileEnd::explodes) world.monsters().underThrowAttack(missile, true);
+    if (missile.row.attackType == MissileEnd::explodes) strike(missile, true);
 }

@@ -16,6 +16,7 @@ public:
     std::vector<Ref<ThrowSprite>> all() const { return missiles; } // a copy
 
 private:
+    std::optional<Rect> strike(ThrowSprite& missile, bool blast) const; // at its thrower's foes
     void explode(ThrowSprite& missile, Point point);
 
     BattleMapUnits& world;
