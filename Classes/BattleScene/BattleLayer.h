@@ -103,10 +103,10 @@ private:
     void battleWin() override;
     void battleLose() override;
     void report(BattleReport::Result result);
-    void reportBossDamage();
     void sendBattleResult(int result) override;
     u16 resultCommand() const override;
     void onResultRefused() override;
+    void onBossDamageCounted();
     void onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news);
     void onTDStatistics(Deed deed);
 
@@ -147,6 +147,7 @@ private:
     Observer partnerWanted{"BATTLEADDPARTNER_NOTE", this, &BattleLayer::createPartnerSprite};
     Observer waveEnded{"USER_ONEWAVE_NOTE", this, &BattleLayer::onWaveEnd};
     Observer waveCounted{"USER_ONEWAVECBK_NOTE", this, &BattleLayer::onWaveEndCbk};
+    Observer bossHurt{"USER_WORLD_BOSS_BTL_OVER_NOTE", this, &BattleLayer::onBossDamageCounted};
     Observer bossGone{"USER_WORLD_BOSS_OVER_NOTI_NOTE", this, &BattleLayer::onWorldBossOverNotice};
     Observer restarted{"BATTLESTART_NOTE", this, &BattleLayer::battleRestart};
 };

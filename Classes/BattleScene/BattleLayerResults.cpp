@@ -76,7 +76,7 @@ void BattleLayer::exitGame() {
     decide(Phase::decided);
     report(BattleReport::left);
     OnlineManager::sharedManager()->getUserAttrToOnline();
-    if (!isBossBattle(battleType)) returnToTown(isTemple() ? MenuTag::temple : MenuTag::none);
+    returnToTown(isTemple() ? MenuTag::temple : MenuTag::none);
 }
 
 // The report
@@ -84,19 +84,8 @@ void BattleLayer::exitGame() {
 void BattleLayer::report(BattleReport::Result result) {
     if (phase != Phase::decided) return;
     phase = Phase::reporting;
-    if (isBossBattle(battleType)) return reportBossDamage();
-
     beforeSendBattleResult(int(result));
     if (isOpening()) TutorialManager::getInstance()->resetStep();
-}
-
-// However it has ended, only the damage counts.
-void BattleLayer::reportBossDamage() {
-    UserDataEx::shareInstance()->bossHp = 0;
-    OnlineManager::sharedManager()->userWorldBossBTLOver(
-        saturatingSum(0, world->getBossHurHp()),
-        battleType == BattleType::guildBoss ? BossKind::guild : BossKind::world);
-    returnToTown();
 }
 
 BattleReport BattleLayer::makeReport(BattleReport::Result result) const {
@@ -108,6 +97,12 @@ BattleReport BattleLayer::makeReport(BattleReport::Result result) const {
 
 void BattleLayer::sendBattleResult(int result) {
     OnlineManager* const online = OnlineManager::sharedManager();
+    if (isBossBattle(battleType)) { // however it has ended, only the damage counts
+        UserDataEx::shareInstance()->bossHp = 0;
+        online->userWorldBossBTLOver(saturatingSum(0, world->getBossHurHp()),
+                                     battleType == BattleType::guildBoss ? BossKind::guild : BossKind::world);
+        return;
+    }
     if (result == waveCleared) {
         if (hero->isAlive())
             online->userOneWaveEndIn(getCurrentWave(),
@@ -122,6 +117,7 @@ void BattleLayer::sendBattleResult(int result) {
 }
 
 u16 BattleLayer::resultCommand() const {
+    if (isBossBattle(battleType)) return Cmd::endBossBattle;
     return pendingResult == waveCleared ? u16(Cmd::endTempleWave) : u16(Cmd::battleOver);
 }
 
@@ -197,6 +193,10 @@ void BattleLayer::onTempleWin() {
     analyticsNumber = getCurrentWave() + 1;
     onTDStatistics(Deed::completed);
     addPopup("LimiteLessWinLayer", MenuTag::temple);
+}
+
+void BattleLayer::onBossDamageCounted() {
+    if (phase == Phase::reporting) returnToTown();
 }
 
 void BattleLayer::onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news) {

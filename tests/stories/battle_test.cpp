@@ -409,7 +409,9 @@ TEST_F(BattleStories, ABossIsToldItsDamageAndAFriendFightsAlong) {
     waitForTheFight();
     EXPECT_FALSE(player.find("BtnPause"));
     player.tap("BtnAutoFight");
-    ASSERT_TRUE(player.waitUntil([&] { return !battle(); }, 70));
+    ASSERT_TRUE(player.waitUntil([&] { return world().getBossHurHp() > 0; }));
+    loseConnection(); // the damage waits for the next login
+    fallAtOnce();
     arriveInTown();
     const auto told = server.requests(Cmd::endBossBattle);
     ASSERT_THAT(told, SizeIs(1));
