@@ -144,6 +144,8 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
                .bestCombo = int(reply.best_combo),
                .duration = int(mission.passTime) - timeLeft,
                .timeLimit = int(mission.passTime)};
+    for (const auto& [itemId, count] : told.specialItems)
+        if (itemId != ItemId::silver) victory.drops[itemId] += count; // a thief's silver is in the total
     for (const auto& [itemId, count] : reply.items_won) victory.drops[itemId] += count;
     for (const auto& [itemId, count] : reply.rewards) {
         if (itemId == ItemId::silver) victory.silver += count;
