@@ -6,6 +6,7 @@
 #include "BattleScene/BattleLayerBase.h"
 #include "BattleScene/Results/CCBPanelVictoryNew1.h"
 #include "BattleScene/Results/PrizeGames.h"
+#include "Community/Control/PendingRequest.h"
 #include "Network/Messages/Battle.h"
 #include "Network/Messages/Boss.h"
 #include "Network/Messages/Raid.h"
@@ -118,7 +119,7 @@ private:
     void onPanelCardSelectNewSlotClick(u32 price, u32 turn) override { onPanelVictoryDial(price, int(turn)); }
     void onPanelCardSelectNewClose() override { returnToTown(); }
     void onPanelCardSelectNewReturn() override { showExits(false); }
-    void battleRestart(const cli_user_battle_start_out* reply);
+    void battleRestart(const Payload& news);
 
     BattleOptions options;
     std::vector<item_unit_t> dropLimits, thiefPrizes;
@@ -136,7 +137,7 @@ private:
     Weak<CCBPanelDialSelect> dialPanel;
     u32 cardPrice = 0; // of the turn that was asked for last
     kUIMenuTag panelAfterDefeat = MenuTag::none;
-    bool restartAsked = false;
+    PendingRequest restarting{Cmd::battleStart, "BATTLESTART_NOTE"};
 
     Observer stopped{"BATTLE_STOP_NOTE", this, &BattleLayer::setBattleStop};
     Observer tutorialDue{"BATTLETUTORIA_NOTE", this, &BattleLayer::showTutoria};
@@ -149,5 +150,4 @@ private:
     Observer waveCounted{"USER_ONEWAVECBK_NOTE", this, &BattleLayer::onWaveEndCbk};
     Observer bossHurt{"USER_WORLD_BOSS_BTL_OVER_NOTE", this, &BattleLayer::onBossDamageCounted};
     Observer bossGone{"USER_WORLD_BOSS_OVER_NOTI_NOTE", this, &BattleLayer::onWorldBossOverNotice};
-    Observer restarted{"BATTLESTART_NOTE", this, &BattleLayer::battleRestart};
 };

@@ -248,14 +248,15 @@ void BattleLayer::onPanelVictoryClose() {
 }
 
 void BattleLayer::restartBattle() {
-    restartAsked = true;
-    OnlineManager::sharedManager()->userBattleStart(
-        mission.ID, UserData::sharedInstance()->hero->getFightPoint(), 0, 0);
+    const u32 fightPoints = UserData::sharedInstance()->hero->getFightPoint();
+    restarting.send([&] { return OnlineManager::sharedManager()->userBattleStart(mission.ID, fightPoints, 0, 0); },
+                    {this, &BattleLayer::battleRestart});
 }
 
 // In a scene of its own, so that nothing is left of the fight before.
-void BattleLayer::battleRestart(const cli_user_battle_start_out* reply) {
-    if (!reply || !restartAsked) return;
+void BattleLayer::battleRestart(const Payload& news) {
+    const auto* const reply = news.as<cli_user_battle_start_out>();
+    if (!reply) return;
     if (mission.missionType == MissionKind::elite) --UserDataEx::shareInstance()->eliteLeft;
     enterBattle(mission.ID, *reply, options);
 }
