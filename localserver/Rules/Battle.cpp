@@ -155,7 +155,7 @@ cli_user_battle_over_out settleVictory(World& world,
     return reply;
 }
 
-// A battle that is lost or left costs only the medicines.
+// A battle that is lost or left costs only the medicines. Few ever win the temple, so there he keeps his haul.
 cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_battle_over_in& report) {
     if (report.mission_id == openingMission)
         return {.mission_kind = MissionKind::normal, .outcome = report.result == won};
@@ -165,15 +165,18 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     role.take(medicine, std::min(report.medicines_used, role.count(medicine)));
 
     const List<task_info_t> tasksBefore = tasksOf(role);
+    const List<item_unit_t> haul = haulOf(report, role.fight.limits);
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
-    if (report.result == lost && mission.missionType == MissionKind::temple) fallInTemple(role);
     if (report.result == won) {
-        reply = settleVictory(world, role, mission, report, haulOf(report, role.fight.limits));
+        reply = settleVictory(world, role, mission, report, haul);
         doubleExperience(world, role, reply.rewards);
         if (mission.missionType == MissionKind::guildWar) winCity(world, role, mission.ID);
         fillDial(world, role, mission);
         reply.dial_prizes = role.fight.dial;
         reply.dial_price = role.fight.dial_price;
+    } else if (mission.missionType == MissionKind::temple) {
+        role.give(haul);
+        if (report.result == lost) fallInTemple(role);
     }
     pushWinnings(world, role, tasksBefore);
     return reply;

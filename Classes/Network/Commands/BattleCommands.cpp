@@ -72,8 +72,20 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
     }
 }
 
+// The temple and a team's mission have no victory panel, and a level that came only with the attributes would
+// pass unnoticed.
+static void creditUnshownExp(const cli_user_battle_over_out& reply, const BattleReport& report) {
+    const bool teamHasWon = reply.mission_kind == MissionKind::team && reply.outcome != 0;
+    if (!teamHasWon && reply.mission_kind != MissionKind::temple) return;
+
+    u32 exp = report.exp;
+    for (const auto& [id, count] : reply.rewards) exp += id == ItemId::heroExp ? count : 0;
+    applyReward(ItemId::heroExp, i32(exp), RewardScope::battleRoles);
+}
+
 static void battleOverCbk(const cli_user_battle_over_out& reply, const BattleReport& report) {
     for (const auto& [id, count] : report.pickedItems) applyReward(id, i32(count), RewardScope::battleRoles);
+    creditUnshownExp(reply, report);
     recordProgress(reply, report.missionId);
     networkHooks().battleOverToOnlineSucc(reply);
 }
