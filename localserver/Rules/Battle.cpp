@@ -169,6 +169,8 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
     if (report.result == won) {
         reply = settleVictory(world, role, mission, report, haul);
+        // No reply lists this: the game shows it by its own clock, and gets it with the attributes.
+        doubleExperience(world, role, haul);
         doubleExperience(world, role, reply.rewards);
         if (mission.missionType == MissionKind::guildWar) winCity(world, role, mission.ID);
         fillDial(world, role, mission);
@@ -245,6 +247,8 @@ auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, b
     const cli_user_battle_over_out victory = settleVictory(world, role, mission, report, round.prizes);
     append(round.prizes, victory.items_won);
     append(round.prizes, victory.rewards);
+    round.bonus_exp = doubleExperience(world, role, round.prizes);
+    if (round.bonus_exp > 0) round.prizes.push_back({ItemId::heroExp, round.bonus_exp});
     return round;
 }
 
