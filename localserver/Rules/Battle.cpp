@@ -139,6 +139,8 @@ cli_user_battle_over_out settleVictory(World& world,
         prize && reply.stars == MissionRules::fullStars && record.stars < MissionRules::fullStars)
         reply.items_won.push_back(*prize);
     if (mission.missionType == MissionKind::treasure) addTreasureBonus(role, reply.rewards, haul);
+    if (mission.missionType == MissionKind::team) // whose popup shows only the rewards
+        append(reply.rewards, std::exchange(reply.items_won, {}));
 
     ++record.wins;
     ++record.wins_today;

@@ -21,7 +21,7 @@ void requireNoRaid(const Role& role);
 u32 currentFloor(const Role& role); // the only one that he can fight
 void climbFloor(Role& role);
 
-// Team. Takes what the help of a friend costs, if the request names one.
+// Team. Such a mission needs a friend, whose help has its price, or a room that has started.
 void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battle_start_in& request);
 
 // Friend. The second number by which the lists of friends know a role.

@@ -43,6 +43,10 @@ cli_get_invite_team_friend_list_out getTeamFriends(World& world, Role& role) {
 
 // Rooms
 
+RECORD(Summons, (u32, mission_id)) // that his room has started, and he has not yet; 0 for none
+
+const RoleState<Summons> summonsOf("team_summons");
+
 Team* teamOf(World& world, u32 userId) {
     Team* const led = findBy(world.teams, &Team::leaderId, userId);
     return led ? led : findBy(world.teams, &Team::memberId, userId);
@@ -125,11 +129,14 @@ kickTeamMember(World& world, Role& role, const cli_user_kick_out_team_member_in&
 
 void quitTeam(World& world, Role& role) { leaveTeam(world, role.user_id); }
 
-// From here on each fights on his own device, beside a copy of the other.
+// From here on each fights on his own device.
 void startTeamBattle(World& world, Role& role) {
     const Team team = teamLedBy(world, role);
     require(team.memberId != 0, Error::notTeamMember);
-    for (const u32 userId : {team.leaderId, team.memberId}) world.push(userId, Cmd::teamBattleStarts, {});
+    for (const u32 userId : {team.leaderId, team.memberId}) {
+        summonsOf(*world.findRole(userId)) = {team.missionId};
+        world.push(userId, Cmd::teamBattleStarts, {});
+    }
     eraseBy(world.teams, &Team::id, team.id);
 }
 
@@ -189,7 +196,11 @@ const Rules teamRules = {
 } // namespace
 
 void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battle_start_in& request) {
-    if (request.team_mode == 0) return;
+    if (request.team_mode == 0) {
+        if (mission.missionType == MissionKind::team)
+            require(std::exchange(summonsOf(role).mission_id, 0) == mission.ID, Error::notInTeam);
+        return;
+    }
     require(mission.missionType == MissionKind::team, Error::badData);
     require(hasRelation(role, request.friend_id, befriended), Error::unknownPlayer);
 

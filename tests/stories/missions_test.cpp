@@ -547,6 +547,7 @@ TEST_F(MissionStories, TheServerRefusesWhatIsNotEarned) {
         EXPECT_NE(claimStars(id), 0u) << id;
     EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 20002}), 0u);
     EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 80101, .team_mode = 1, .friend_id = 5}), 0u);
+    EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 80101}), 0u) << "without a friend or a room";
     EXPECT_NE(mei.result(Cmd::sweepTower), 0u);
 
     EXPECT_EQ(claimStars(0x101), 0u);
