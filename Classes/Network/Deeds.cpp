@@ -3,7 +3,6 @@
 #include "Network/Commands.h"
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Forging.h"
-#include "Network/Messages/Raid.h"
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/StarStone.h"
 #include "Utility/ActiveDegree.h"
@@ -21,10 +20,6 @@ int levelsForged(std::span<const u8> reply) {
 }
 
 int stonesDrawn(std::span<const u8> reply) { return replyIn<cli_user_astrology_out>(reply).stones.size(); }
-
-int floorsSwept(std::span<const u8> reply) {
-    return replyIn<cli_user_auto_boss_battle_out>(reply).fights.size();
-}
 
 int ifLimitedShop(std::span<const u8> reply) {
     return replyIn<cli_user_shop_buy_out>(reply).shop_kind == limitedShopKind;
@@ -51,7 +46,6 @@ constexpr DeedLine deedLines[] = {
     {Cmd::upgradeSkill, 9},
     {Cmd::shakeMoneyTree, 12, ActiveDegree::moneyTree},
     {Cmd::sweepBosses, 13},
-    {Cmd::sweepTower, 0, ActiveDegree::tower, floorsSwept},
     {Cmd::startArenaBattle, 0, ActiveDegree::arena},
     {Cmd::endArenaBattle, 14},
     {Cmd::plant, 15, ActiveDegree::plant},

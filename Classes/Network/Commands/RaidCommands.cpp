@@ -103,7 +103,6 @@ static void userSpeedAutoBattleCbk(std::span<const u8> body, const std::any& /*c
 }
 
 static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
-
     UserDataEx& ex = *UserDataEx::shareInstance();
     for (const auto_battle_t& fight : reply.fights) {
         ex.battleTarget = fight.mission_id;
@@ -117,6 +116,7 @@ static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
 
 static void userAutoTowerBattleCbk(const cli_user_auto_boss_battle_out& reply) {
     applySweep(reply.fights);
+    UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::tower, int(reply.fights.size()));
     post("AUTO_TOWER_BATTLE_NOTE", reply);
     fetchAttributes();
 }
