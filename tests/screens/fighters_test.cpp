@@ -289,6 +289,14 @@ TEST_F(Missile, EndsAsItsRowSays) {
     }
 }
 
+TEST_F(Missile, OfAFoeBlastsTheHeroAndSparesItsOwnSide) {
+    const auto thrower = addFoe(100), bystander = addFoe(-60);
+    const Weak<ThrowSprite> missile = launch(exploding, thrower);
+    ASSERT_TRUE(stepUntil([&] { return !missile; }));
+    EXPECT_GT(hero->getHurtHp(), 0);
+    EXPECT_EQ(thrower->getHurtHp() + bystander->getHurtHp(), 0);
+}
+
 TEST_F(Missile, ThatLingersHitsAgainAfterItsInterval) {
     const auto foe = addFoe(0);
     const Weak<ThrowSprite> missile = launch(timed, hero);

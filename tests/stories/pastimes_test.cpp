@@ -70,6 +70,7 @@ TEST_F(PastimeStory, ARunThroughTheTempleGoesOnAfterAReviveAndItsPrizesAreClaime
         [&] { return !battle()->getWorld()->isOver() && !battle()->getWorld()->getisStop(); }));
 
     const u32 gold = user.getGold();
+    const u64 exp = user.hero->getExp();
     for (const char* choice : {"btnRelife", "btnRetrun"}) {
         battle()->getHero()->putToDeath();
         battle()->getWorld()->checkWin(*battle()->getHero());
@@ -80,6 +81,7 @@ TEST_F(PastimeStory, ARunThroughTheTempleGoesOnAfterAReviveAndItsPrizesAreClaime
 
     ASSERT_TRUE(player.wait("Claim all")); // the rewards open by themselves
     settle();
+    EXPECT_GT(user.hero->getExp(), exp) << "for the foes that he has slain";
     EXPECT_EQ(user.getGold(), gold - 10);
     tapAndSettle("Claim all");
     const auto claims = server.requests(Cmd::getTemplePrize);
