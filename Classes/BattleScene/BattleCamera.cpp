@@ -31,6 +31,11 @@ bool BattleCamera::isWithinStage(const Rect& body) const {
     return entered && body.x >= leftEdge && body.right() <= rightEdge;
 }
 
+float BattleCamera::limitKnockBack(float from, float to) const {
+    constexpr float underThePads = 330;
+    return std::clamp(to, std::min(from, leftEdge + underThePads), std::max(from, rightEdge - underThePads));
+}
+
 void BattleCamera::heroAndLandbgUndate(BattleUnitSprite& hero) {
     if (travelling) travel(hero);
     else follow(hero);

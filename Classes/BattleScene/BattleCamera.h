@@ -16,6 +16,10 @@ public:
 
     bool isWithinStage(const Rect& body) const; // all of it; never before the hero has entered the stage
 
+    // How far a blow drives a foe: not into the ends of the stage, which are seen only at the screen's edges,
+    // under the player's thumbs.
+    float limitKnockBack(float from, float to) const;
+
     void mapShark();
     void pulseAround(float screenX); // the ground swells for a moment
 

@@ -218,7 +218,11 @@ void BattleMapUnits::onUnitAttack(BattleUnitSprite& unit) {
 
 void BattleMapUnits::updateMonsters() {
     for (AiUnitSprite* monster : monsters().all()) {
+        const float before = monster->position.x;
+        const bool reels = monster->getAction() == RoleAction::hurt || monster->getAction() == RoleAction::flying;
         monster->update();
+        if (reels) monster->position.x = camera().limitKnockBack(before, monster->position.x);
+
         if (!monster->isAlive()) continue;
         if (isFighting())
             monster->runAIOnce({.target = ownUnits().getNearestUnit(*monster), .leader = enemyHero});

@@ -103,6 +103,18 @@ TEST_F(BattleWorld, ThePictureNeverJumpsAtTheBorderOfAStage) {
     EXPECT_FLOAT_EQ(hero->position.x, 1600 + 80); // the way has closed behind him
 }
 
+TEST_F(BattleWorld, BlowsDriveNoFoeUnderThePads) {
+    begin();
+    walkTo(1100);
+    const auto foe = addFoe(100);
+    for (int throws = 0; throws < 3; ++throws) {
+        foe->setFlipX(true);
+        foe->knockBack();
+        ASSERT_TRUE(stepUntil([&] { return foe->getAction() == RoleAction::stand; }));
+    }
+    EXPECT_FLOAT_EQ(foe->position.x, 1600 - 330);
+}
+
 TEST_F(BattleWorld, AFoeOfTheRelivingKindComesBackUntilItsWaveIsOver) {
     loadWorld();
     const auto& rows = GameData::pMonsterConf->getMonsterMap();
