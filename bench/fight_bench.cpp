@@ -142,7 +142,9 @@ bool bossLandsABlow(u32 mission, SampleHero hero) {
     SampleFight fight({.mission = mission, .hero = hero});
     const auto boss = [&] { return fight.world().monsters().getLivingOfType(UnitType::boss); };
     const auto keepAlive = [&] { fight.hero().setHp(fight.hero().getMaxHp()); };
-    if (!fight.stepUntil([&] { return keepAlive(), boss() || fight.hasEnded(); }) || !boss()) return false;
+    const auto hasMetHim = [&] { return boss() && boss()->getHurtHp() > 0; };
+    if (!fight.stepUntil([&] { return keepAlive(), hasMetHim() || fight.hasEnded(); }) || !boss())
+        return false;
 
     fight.hero().setAutoFight(false);
     fight.hero().attackHeld = true;

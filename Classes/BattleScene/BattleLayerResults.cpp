@@ -249,8 +249,9 @@ void BattleLayer::onPanelVictoryClose() {
 
 void BattleLayer::restartBattle() {
     const u32 fightPoints = UserData::sharedInstance()->hero->getFightPoint();
-    restarting.send([&] { return OnlineManager::sharedManager()->userBattleStart(mission.ID, fightPoints, 0, 0); },
-                    {this, &BattleLayer::battleRestart});
+    restarting.send(
+        [&] { return OnlineManager::sharedManager()->userBattleStart(mission.ID, fightPoints, 0, 0); },
+        {this, &BattleLayer::battleRestart});
 }
 
 // In a scene of its own, so that nothing is left of the fight before.

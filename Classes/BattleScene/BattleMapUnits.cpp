@@ -219,7 +219,8 @@ void BattleMapUnits::onUnitAttack(BattleUnitSprite& unit) {
 void BattleMapUnits::updateMonsters() {
     for (AiUnitSprite* monster : monsters().all()) {
         const float before = monster->position.x;
-        const bool reels = monster->getAction() == RoleAction::hurt || monster->getAction() == RoleAction::flying;
+        const bool reels =
+            monster->getAction() == RoleAction::hurt || monster->getAction() == RoleAction::flying;
         monster->update();
         if (reels) monster->position.x = camera().limitKnockBack(before, monster->position.x);
 

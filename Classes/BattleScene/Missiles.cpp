@@ -53,7 +53,9 @@ void Missiles::onThrowAttack() {
 }
 
 std::optional<Rect> Missiles::strike(ThrowSprite& missile, bool blast) const {
-    return UnitType::isOwnSide(missile.launch.thrower.unitType) ? world.monsters().underThrowAttack(missile, blast) : world.ownUnits().underThrowAttack(missile, blast);
+    return UnitType::isOwnSide(missile.launch.thrower.unitType)
+               ? world.monsters().underThrowAttack(missile, blast)
+               : world.ownUnits().underThrowAttack(missile, blast);
 }
 
 void Missiles::explode(ThrowSprite& missile, Point point) {

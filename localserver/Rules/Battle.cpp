@@ -157,7 +157,8 @@ cli_user_battle_over_out settleVictory(World& world,
     return reply;
 }
 
-// A battle that is lost or left costs only the medicines. Few ever win the temple, so there he keeps his haul.
+// A battle that is lost or left costs only the medicines. Few ever win the temple, so there he keeps his
+// haul.
 cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_battle_over_in& report) {
     if (report.mission_id == openingMission)
         return {.mission_kind = MissionKind::normal, .outcome = report.result == won};

@@ -40,9 +40,9 @@ RECORD(cli_user_battle_over_in,
 RECORD(cli_user_battle_over_out,
        (u32, mission_kind), // 1 normal, 2 elite, 4 tower, 6 hard, 8 temple, 9 team
        (u32, outcome),      // 0 lost
-       (u32, stars), // not 0: counts as a pass
-       (u32, dial_price), // in gold, of all its prizes
-       (u32, best_combo), // the record before this battle
+       (u32, stars),        // not 0: counts as a pass
+       (u32, dial_price),   // in gold, of all its prizes
+       (u32, best_combo),   // the record before this battle
        (u32, value_c),
        (Text<32>, record_holder),
        (List<item_unit_t>, items_won),

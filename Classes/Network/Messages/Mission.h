@@ -18,8 +18,8 @@ struct cli_user_get_mission_out {
     bool is_hard = false; // does not travel: the command tells
 
     bool fields(auto& visit) {
-        return visit("chapter_id", chapter_id) && visit("map_id", map_id) && visit("elite_left", elite_left) &&
-               visit("missions", missions);
+        return visit("chapter_id", chapter_id) && visit("map_id", map_id) &&
+               visit("elite_left", elite_left) && visit("missions", missions);
     }
     bool operator==(const cli_user_get_mission_out&) const = default;
 };
@@ -29,7 +29,11 @@ RECORD(cli_user_reset_boss_mission_out, (u32, gold_cost))
 RECORD(cli_user_get_max_mission_out, (UList<u32>, values)) // normal, elite, hard
 
 RECORD(cli_user_get_mission_record_in, (u32, mission_id))
-RECORD(cli_user_get_mission_record_out, (u32, mission_id), (u32, holder_id), (u32, best_combo), (Text<32>, holder))
+RECORD(cli_user_get_mission_record_out,
+       (u32, mission_id),
+       (u32, holder_id),
+       (u32, best_combo),
+       (Text<32>, holder))
 
 RECORD(cli_user_buy_enery_in, (u32, gold_cost))
 RECORD(cli_user_buy_enery_out,
