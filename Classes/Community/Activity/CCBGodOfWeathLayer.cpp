@@ -10,6 +10,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
+#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/ParticleResource.h"
 #include "UserData.h"
@@ -17,7 +18,6 @@
 #include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
-#include "engine/audio.h"
 #include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/particles.h"
@@ -32,7 +32,7 @@ void showCoinRain(const std::vector<item_unit_t>& reward) {
     const Size screen = Director::designSize();
     Node* const night =
         Director::runningScene()->addChild(ColorLayer::create({0, 0, 0, 200}), QzTopLayer::zOrder - 1);
-    Audio::playEffect("music/coins_collect.mp3");
+    AudioResource::shareAudioResource()->playEffect("music/coins_collect.mp3");
     if (ParticleSystem* const rain =
             night->addChild(ParticleResource::createDropMoneyEffect({screen.width / 2, screen.height}))) {
         rain->recipe.start.variance = {screen.width / 2, 0};

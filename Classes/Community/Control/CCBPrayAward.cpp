@@ -6,8 +6,8 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
+#include "ResourcesManager/AudioResource.h"
 #include "engine/actions.h"
-#include "engine/audio.h"
 
 namespace {
 
@@ -69,7 +69,7 @@ private:
     }
 
     void onLanded(Node* icon) {
-        Audio::playEffect("music/star.mp3");
+        AudioResource::shareAudioResource()->playEffect("music/star.mp3");
         showMarks(icon, true);
         updateAwardEffect(icon->tag + 1);
     }

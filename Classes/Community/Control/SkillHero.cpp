@@ -1,10 +1,10 @@
 #include "Community/Control/SkillHero.h"
 
 #include "Controlls/Placement.h"
+#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/ResourcesManager.h"
 #include "Utility/FormatText.h"
 #include "engine/actions.h"
-#include "engine/audio.h"
 #include "engine/pictures.h"
 
 constexpr Size figureRoom{500, 500};
@@ -58,7 +58,7 @@ void SkillHero::playSkill(int skillId) {
 void SkillHero::playAttackEffect(const AttackInfo_t& attack) {
     const float screens = toWorld(figureRoom.centre()).x / Global::_screen_width;
     if (!attack.music.empty() && screens > -0.5f && screens < 1.5f)
-        Audio::playEffect("music/" + attack.music);
+        AudioResource::shareAudioResource()->playEffect("music/" + attack.music);
 
     std::vector<Action*> steps;
     for (const AttackEffectInfo_t& effect : attack.attackEffects)

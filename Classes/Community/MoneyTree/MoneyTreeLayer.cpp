@@ -10,13 +10,13 @@
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Villa.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ParticleResource.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
-#include "engine/audio.h"
 #include "engine/particles.h"
 
 using LocalLanguage::formatLocalString;
@@ -85,7 +85,7 @@ private:
     }
 
     void startDropMoneyAni() {
-        Audio::playEffect("music/coins_collect.mp3");
+        AudioResource::shareAudioResource()->playEffect("music/coins_collect.mp3");
         ParticleSystem* const coins =
             Tree->addChild(ParticleResource::createDropMoneyEffect(Tree->getContentSize().at({0.5f, 0.6f})));
         if (!coins) return;
