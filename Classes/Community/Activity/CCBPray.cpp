@@ -114,6 +114,10 @@ private:
     void onGetPlatformBonus(const std::vector<item_unit_t>& prizes) {
         won.insert(won.end(), prizes.begin(), prizes.end());
         lblLeftCnt->text = std::to_string(prayersLeft());
+        lblLeftCnt->stopAllActions();
+        lblLeftCnt->visible = true;
+        lblLeftCnt->color = Colors::red;
+        lblLeftCnt->runAction(Act::sequence({Act::blink(1, 3), Act::tintTo(0, Colors::yellow)}));
         OnlineManager::sharedManager()->userGetPackageToOnline();
 
         for (int slot = 0; slot < slotCount && prizes.size() == 1; ++slot)

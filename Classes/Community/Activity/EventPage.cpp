@@ -50,7 +50,9 @@ public:
         else LblTime->visible = false;
 
         enum Goal { mall = 16, recharge = 35 };
-        goal = int(heading.goto_id);
+        goal = heading.bulletin_id == EventKind::rechargeTotal  ? recharge
+               : heading.bulletin_id == EventKind::consumeTotal ? mall
+                                                                : int(heading.goto_id);
         btnGo->visible = goal > 0;
         btnGo->setTitle(goal == mall       ? getLocalString("offers_mall")
                         : goal == recharge ? getLocalString("word_recharge")

@@ -10,6 +10,7 @@ void ClaimRow::setGoal(const std::string& emblem, const std::string& number, con
 
 void ClaimRow::setState(ClaimState state, Callback<> claim, const std::string& tipWhileNotYet) {
     BtnGet->setState(state, tipWhileNotYet);
+    BtnGet->visible = state != ClaimState::notYet || !tipWhileNotYet.empty();
     claimed = std::move(claim);
 }
 

@@ -22,6 +22,8 @@ public:
 
     // In the goal's text, what stands between two "$" is yellow.
     void setGoal(const std::string& emblem, const std::string& number, const std::string& text);
+
+    // A row that is not yet earned has a button only if that has something to say.
     void setState(ClaimState state, Callback<> claim, const std::string& tipWhileNotYet = {});
 
     CCB_NODES(RewardSlots, Rewards)

@@ -11,7 +11,6 @@ void TabWindow::prepare() {
 
 void TabWindow::addTab(Tab tab, const std::string& caption) {
     if (tabs.empty()) prepare();
-    if (*tab.pageClass && !panels().contains(tab.pageClass)) return;
     if (tab.captionKey) {
         Tabs->addTabWithText(tab.id,
                              caption.empty() ? LocalLanguage::getLocalString(tab.captionKey) : caption);

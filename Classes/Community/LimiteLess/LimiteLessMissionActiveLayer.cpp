@@ -9,6 +9,7 @@
 #include "Community/Mission/FightStart.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/LayoutPanel.h"
+#include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Raid.h"
@@ -50,8 +51,7 @@ private:
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 1);
-        Backdrop->setScale(std::max(getContentSize().width / Backdrop->getContentSize().width,
-                                    getContentSize().height / Backdrop->getContentSize().height));
+        coverScreen(Backdrop);
         Face->setPicture(formatText("headicon/headicon_%d.png", UserData::sharedInstance()->hero->roleId));
         online.userGetTempleActivityInfo();
     }
