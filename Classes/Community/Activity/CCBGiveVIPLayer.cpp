@@ -2,9 +2,8 @@
 
 #include "Community/Control/ClaimRow.h"
 #include "Community/Control/PendingRequest.h"
+#include "Community/Control/PriceCheck.h"
 #include "Community/Control/QzTips.h"
-#include "Community/RoutedPanel.h"
-#include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/EffectResource.h"
@@ -112,12 +111,7 @@ private:
         BtnGet->setState(claimStateOf(claimed, days == freeVipDays), getLocalString("str_cannot_get_reward"));
     }
 
-    void onClickVIPIcon() {
-        constexpr int privileges = 2;
-        Node* const offers = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow,
-                                                                               ShowSubLayerType::push);
-        if (auto* const window = dynamic_cast<RoutedPanel*>(offers)) window->onSelectTab(privileges);
-    }
+    void onClickVIPIcon() { showVipPrivileges(ShowSubLayerType::push); }
 
     void onClickGoldIcon() {
         QzTips::showItemTip(-100, ItemId::gold, 0, WelfareRules::freeVipGold(vipLevel), BtnGold, false);

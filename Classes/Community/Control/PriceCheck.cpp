@@ -1,6 +1,8 @@
 #include "Community/Control/PriceCheck.h"
 
 #include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/RoutedPanel.h"
+#include "Community/SubLayerManager.h"
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
@@ -86,4 +88,10 @@ void offerMoreByVip(const char* offerKey, const char* keyAtHighestLevel) {
     GoldGuideMessageBox* const box = GoldGuideMessageBox::create(getLocalString(offerKey), true);
     box->setBtnText(1, getLocalString("str_view_vip"));
     box->showMessageBox();
+}
+
+void showVipPrivileges(ShowSubLayerType type) {
+    constexpr int privilegesTab = 2;
+    Node* const window = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow, type);
+    if (auto* const routed = dynamic_cast<RoutedPanel*>(window)) routed->onSelectTab(privilegesTab);
 }

@@ -3,6 +3,7 @@
 //     if (!checkPrice({ItemId::gold, 20}, "str_lack_bowl_gold")) return;
 #pragma once
 
+#include "Community/MenuTag.h"
 #include "Utility/Records.h"
 
 bool canPay(item_unit_t price); // shows nothing
@@ -17,3 +18,4 @@ bool checkRecipePrice(u32 recipeId, u32 times = 1);
 
 // What a day allows is used up: offers the page of the VIP privileges or, at the highest level, only says so.
 void offerMoreByVip(const char* offerKey, const char* keyAtHighestLevel);
+void showVipPrivileges(ShowSubLayerType type);

@@ -1,8 +1,8 @@
 // The elite bosses of all chapters in one list, which grows as the player gets on. They can be fought only so
 // often a day, and more often at a higher VIP level.
+#include "Community/Control/PriceCheck.h"
 #include "Community/Mission/MissionListPanel.h"
 #include "Community/Mission/RaidManager.h"
-#include "Community/SubLayerManager.h"
 #include "Controlls/QzMessageBox.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -110,12 +110,7 @@ private:
         box->showMessageBox();
     }
 
-    void onGotoVip() {
-        constexpr int privilegesTab = 2;
-        Node* const window = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow,
-                                                                               ShowSubLayerType::fresh);
-        if (auto* routed = dynamic_cast<RoutedPanel*>(window)) routed->onSelectTab(privilegesTab);
-    }
+    void onGotoVip() { showVipPrivileges(ShowSubLayerType::fresh); }
 
     UserData& user = *UserData::sharedInstance();
 };

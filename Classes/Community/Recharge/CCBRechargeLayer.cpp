@@ -2,8 +2,7 @@
 // the server has checked the bill (Network/Commands/PaymentCommands.cpp).
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
-#include "Community/RoutedPanel.h"
-#include "Community/SubLayerManager.h"
+#include "Community/Control/PriceCheck.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
@@ -116,12 +115,7 @@ private:
         Products->setCells(std::move(cells));
     }
 
-    void onVIP() {
-        constexpr int privileges = 2;
-        Node* const window = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow,
-                                                                               ShowSubLayerType::fresh);
-        if (auto* const routed = dynamic_cast<RoutedPanel*>(window)) routed->onSelectTab(privileges);
-    }
+    void onVIP() { showVipPrivileges(ShowSubLayerType::fresh); }
 
     // The road of a payment
 

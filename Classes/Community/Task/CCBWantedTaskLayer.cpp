@@ -279,12 +279,7 @@ private:
                                                       {this, &CCBWantedTaskLayer::onShowVipTip});
     }
 
-    void onShowVipTip() {
-        constexpr int privilegesTab = 2;
-        Node* const window = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::activityWindow,
-                                                                               ShowSubLayerType::push);
-        if (auto* const routed = dynamic_cast<RoutedPanel*>(window)) routed->onSelectTab(privilegesTab);
-    }
+    void onShowVipTip() { showVipPrivileges(ShowSubLayerType::push); }
 
     static void tip(const char* key) { QzTopLayer::getInstance()->ShowTip(getLocalString(key)); }
 
