@@ -56,7 +56,7 @@ void drawTwoThousandSprites(benchmark::State& state) {
         bare.add(*sprite);
     }
 
-    const Image& image = sheet->getImage();
+    const Image image = sheet->getImage();
     SDL_Texture* const texture = SDL_CreateTexture(
         renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, image.width, image.height);
     SDL_UpdateTexture(texture, nullptr, image.pixels.data(), image.width * int(sizeof(Rgba)));

@@ -80,7 +80,7 @@ void openAPanelOfTwoHundredNodes(benchmark::State& state) {
 
 // The heroes' ranking: swipe after swipe, each row seen for the first time. The ratio is the slowest frame's.
 void scrollAThousandRows(benchmark::State& state) {
-    cli_user_rank_info_out ranking{.value_a = RankKind::fightPoints};
+    cli_user_rank_info_out ranking{.rank_kind = RankKind::fightPoints};
     for (u32 rank = 1; rank <= 1000; ++rank) {
         ranking.ranks.push_back({.rank = rank,
                                  .user_id = 500'000 + rank,

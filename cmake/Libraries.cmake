@@ -3,7 +3,7 @@
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 
-pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer libcurl tinyxml2 fmt)
+pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer libdeflate libcurl tinyxml2 fmt)
 pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
 
 # What the 2D layer stands on.

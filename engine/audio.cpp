@@ -16,6 +16,9 @@
 namespace {
 
 constexpr int musicChannel = 0, channelCount = 24;
+// Sounds are held in the mixer's form. One that differs from their files' would cost each of them time when
+// it is loaded, and several times its size.
+constexpr int samplesASecond = 22050;
 constexpr std::size_t rememberedEffects = 256;
 
 // Without a device there is nothing to keep of a sound but that it is good.
@@ -79,7 +82,8 @@ float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 
 bool Audio::openDevice() {
     if (mixer().hasDevice) return true;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) != 0) {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
+        Mix_OpenAudioDevice(samplesASecond, AUDIO_S16SYS, 1, 512, nullptr, 0) != 0) {
         logLine("No sound: %s", SDL_GetError());
         return false;
     }

@@ -60,7 +60,9 @@ Canvas::Canvas(SDL_Renderer* renderer, Rect viewport, float pixelsPerPoint)
 
 Canvas::~Canvas() {
     flush();
-    if (renderer) SDL_RenderSetClipRect(renderer, nullptr);
+    if (!renderer) return;
+    SDL_RenderSetClipRect(renderer, nullptr);
+    Texture::endDrawing();
 }
 
 // Pictures

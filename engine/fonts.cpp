@@ -6,6 +6,9 @@
 #include "engine/utf8.h"
 
 #include <SDL_ttf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +25,15 @@ bool isWide(char32_t character) { return character >= 0x2E80; }
 
 bool isInvisible(char32_t character) {
     return (character < ' ' && character != '\t') || character == 0x7F || character == 0xFEFF;
+}
+
+// For good. Through a plain stream each glyph would cost a dozen calls to the system.
+SDL_RWops* mapped(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const auto length = file < 0 ? 0 : lseek(file, 0, SEEK_END);
+    void* const bytes = length > 0 ? mmap(nullptr, length, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+    if (file >= 0) close(file);
+    return bytes == MAP_FAILED ? SDL_RWFromFile(path.c_str(), "rb") : SDL_RWFromConstMem(bytes, int(length));
 }
 
 // One cut of the font. The file is opened when first needed, and read only where it is needed.
@@ -56,7 +68,8 @@ private:
         std::string path = Files::fullPath("fonts/" + file);
         if (path.empty()) path = "/usr/share/fonts/opentype/noto/" + file;
 
-        if (TTF_WasInit() || TTF_Init() == 0) font = TTF_OpenFontIndex(path.c_str(), 16, simplifiedChinese);
+        if (TTF_WasInit() || TTF_Init() == 0)
+            font = TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
         if (!font) return logLine("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
 
         // Fitted to the pixels in height only, a line is as wide as its advances say, less a little kerning.

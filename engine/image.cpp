@@ -5,9 +5,11 @@
 #include "engine/sdl_surface.h"
 
 #include <SDL_image.h>
+#include <libdeflate.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace {
 
@@ -28,39 +30,56 @@ std::optional<Size> ifSane(std::uint32_t width, std::uint32_t height) {
 
 bool isPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
 
-std::optional<Size> claimedSize(std::string_view bytes) {
-    if (isPng(bytes)) return ifSane(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4));
+// Eight bits a channel with alpha, and no row filtered: that is only to be inflated, which takes a third of
+// the general decoder's time. Nothing for any other PNG.
+std::optional<Image> decodePlainPng(std::string_view bytes, Size size) {
+    using namespace std::string_view_literals;
+    constexpr std::size_t firstChunk = 8, form = 24, chunkFrame = 12;
+    if (!bytes.substr(std::min(form, bytes.size())).starts_with("\x08\x06\0\0\0"sv)) return {};
 
-    constexpr std::uint32_t baselineFrame = 0xC0, progressiveFrame = 0xC2, padding = 0xFF;
-    if (!bytes.starts_with("\xFF\xD8")) return {};
-    for (std::size_t at = 2; bigEndian(bytes, at, 1) == padding;) {
-        const std::uint32_t marker = bigEndian(bytes, at + 1, 1);
-        if (marker >= baselineFrame && marker <= progressiveFrame)
-            return ifSane(bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2));
-        at += marker == padding ? 1 : 2 + bigEndian(bytes, at + 2, 2);
+    std::string packed;
+    for (std::string_view rest = bytes.substr(firstChunk); rest.size() >= chunkFrame;) {
+        const std::size_t length = bigEndian(rest, 0, 4);
+        if (length > rest.size() - chunkFrame) return {};
+        if (rest.substr(4, 4) == "IDAT") packed += rest.substr(8, length);
+        rest.remove_prefix(chunkFrame + length);
     }
-    return {};
-}
 
-void logUnreadable(const std::string& what) {
-    logLine("Picture %s is no PNG or JPEG that can be read", what.c_str());
-}
+    // Each row comes with a byte that names its filter, so at first they need a little more room.
+    Image image{int(size.width), int(size.height)};
+    const std::size_t rows = image.height, rowLength = image.width * sizeof(Rgba);
+    image.pixels.resize(rows * image.width + rows / sizeof(Rgba) + 1);
+    char* const room = reinterpret_cast<char*>(image.pixels.data());
+    const std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> inflater(
+        libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
+    if (!inflater ||
+        libdeflate_zlib_decompress(
+            inflater.get(), packed.data(), packed.size(), room, rows * (rowLength + 1), nullptr) != 0)
+        return {};
 
-std::optional<Image> decodeOrLog(std::string_view bytes, const std::string& what) {
-    std::optional<Image> image;
-    if (SDL_RWops* const stream =
-            claimedSize(bytes) ? SDL_RWFromConstMem(bytes.data(), int(bytes.size())) : nullptr) {
-        image = takeImage(isPng(bytes) ? IMG_LoadPNG_RW(stream) : IMG_LoadJPG_RW(stream));
-        SDL_RWclose(stream);
+    for (std::size_t row = 0; row < rows; ++row) {
+        const char* const filtered = room + row * (rowLength + 1);
+        if (*filtered != 0) return {};
+        std::memmove(room + row * rowLength, filtered + 1, rowLength);
     }
-    if (!image) logUnreadable(what);
+    image.pixels.resize(rows * image.width);
     return image;
 }
 
-std::optional<std::string> readOrLog(const std::string& file) {
-    std::optional<std::string> bytes = Files::read(file);
-    if (!bytes) logLine("Picture %s is missing", file.c_str());
-    return bytes;
+std::optional<Image> decodeAny(std::string_view bytes) {
+    SDL_RWops* const stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    if (!stream) return {};
+    std::optional<Image> image = takeImage(isPng(bytes) ? IMG_LoadPNG_RW(stream) : IMG_LoadJPG_RW(stream));
+    SDL_RWclose(stream);
+    return image;
+}
+
+std::optional<Image> decodeOrLog(std::string_view bytes, const std::string& what) {
+    const std::optional<Size> size = Image::measure(bytes);
+    std::optional<Image> image = size && isPng(bytes) ? decodePlainPng(bytes, *size) : std::nullopt;
+    if (size && !image) image = decodeAny(bytes);
+    if (!image) logLine("Picture %s is no PNG or JPEG that can be read", what.c_str());
+    return image;
 }
 
 } // namespace
@@ -91,15 +110,23 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 }
 
 std::optional<Image> Image::load(const std::string& file) {
-    const auto bytes = readOrLog(file);
-    return bytes ? decodeOrLog(*bytes, file) : std::nullopt;
+    if (const auto bytes = Files::read(file)) return decodeOrLog(*bytes, file);
+    logLine("Picture %s is missing", file.c_str());
+    return {};
 }
 
-std::optional<Size> Image::measure(const std::string& file) {
-    const auto bytes = readOrLog(file);
-    const auto size = bytes ? claimedSize(*bytes) : std::nullopt;
-    if (bytes && !size) logUnreadable(file);
-    return size;
+std::optional<Size> Image::measure(std::string_view bytes) {
+    if (isPng(bytes)) return ifSane(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4));
+
+    constexpr std::uint32_t baselineFrame = 0xC0, progressiveFrame = 0xC2, padding = 0xFF;
+    if (!bytes.starts_with("\xFF\xD8")) return {};
+    for (std::size_t at = 2; bigEndian(bytes, at, 1) == padding;) {
+        const std::uint32_t marker = bigEndian(bytes, at + 1, 1);
+        if (marker >= baselineFrame && marker <= progressiveFrame)
+            return ifSane(bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2));
+        at += marker == padding ? 1 : 2 + bigEndian(bytes, at + 2, 2);
+    }
+    return {};
 }
 
 std::string Image::toPng() const {
@@ -125,9 +152,8 @@ std::string Image::toPng() const {
 Image Image::part(Rect rect) const {
     const int left = int(std::lround(rect.x)), top = int(std::lround(rect.y));
     Image cut = filled(int(std::lround(rect.width)), int(std::lround(rect.height)));
-    for (int y = std::max(0, -top); y < std::min(cut.height, height - top); ++y) {
-        for (int x = std::max(0, -left); x < std::min(cut.width, width - left); ++x)
-            cut.at(x, y) = at(left + x, top + y);
-    }
+    const int first = std::max(0, -left), length = std::min(cut.width, width - left) - first;
+    for (int y = std::max(0, -top); length > 0 && y < std::min(cut.height, height - top); ++y)
+        std::copy_n(&pixels[std::size_t(top + y) * width + left + first], length, &cut.at(first, y));
     return cut;
 }

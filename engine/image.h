@@ -23,9 +23,10 @@ struct Image {
     // PNG or JPEG, whatever the name says. What is neither, or damaged, is one log line and nothing.
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(const std::string& file);
-    static std::optional<Size> measure(const std::string& file); // as its head says, without decoding it
+    static std::optional<Size> measure(std::string_view bytes); // as their head says; no log line
     std::string toPng() const;
 
+    Size size() const { return {float(width), float(height)}; }
     Rgba& at(int x, int y) { return pixels[std::size_t(y) * width + x]; }
     Rgba at(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
     Image part(Rect rect) const; // clear where the rectangle reaches outside

@@ -150,22 +150,32 @@ struct Label::Picture {
     int margin; // pixels around the block of lines
     Ref<Texture> texture;
 
-    Picture(const Layout& layout, const Look& look, float reach)
-        : look(look), margin(int(std::ceil(reach * look.resolution))) {
-        Image image = letters(layout);
+    Picture(const std::shared_ptr<const Layout>& layout, const Look& look, float reach)
+        : look(look), margin(int(std::ceil(reach * look.resolution))),
+          texture(Texture::create(sizeOf(*layout, look, margin), [layout, look, margin = margin] {
+              return painted(*layout, look, margin);
+          })) {}
+
+    static Size sizeOf(const Layout& layout, const Look& look, int margin) {
+        const Size block = layout.block * look.resolution;
+        return {float(rounded(block.width) + 2 * margin), float(rounded(block.height) + 2 * margin)};
+    }
+
+    static Image painted(const Layout& layout, const Look& look, int margin) {
+        Image image = letters(layout, look, margin);
         if (look.outline.width > 0)
             layUnder(image, grown(image, look.outline.width * look.resolution), look.outline.color, 0, 0);
         if (const Point offset = look.shadow.offset * look.resolution; offset != Point{})
             layUnder(image, image, look.shadow.color, rounded(offset.x), -rounded(offset.y));
-        texture = Texture::create(std::move(image));
+        return image;
     }
 
-    Image letters(const Layout& layout) const {
-        const Size block = layout.block * look.resolution;
+    static Image letters(const Layout& layout, const Look& look, int margin) {
+        const Size block = layout.block * look.resolution, size = sizeOf(layout, look, margin);
         const float pixelSize = layout.fontSize * look.resolution;
         const float lineHeight = Fonts::lineHeight(layout.fontSize) * look.resolution;
 
-        Image image = Image::filled(rounded(block.width) + 2 * margin, rounded(block.height) + 2 * margin);
+        Image image = Image::filled(int(size.width), int(size.height));
         float middle = float(margin) + lineHeight / 2;
         for (const Fonts::Line& line : layout.lines) {
             const Fonts::Lettering lettering = Fonts::draw(line.text, layout.font, pixelSize);
@@ -196,7 +206,7 @@ Size Label::getContentSize() const { return currentLayout().size(); }
 
 const Label::Layout& Label::currentLayout() const {
     if (!layout || !layout->isFor(*this)) {
-        layout = std::make_unique<Layout>(*this);
+        layout = std::make_shared<Layout>(*this);
         picture.reset();
     }
     return *layout;
@@ -236,7 +246,7 @@ void Label::draw(Canvas& canvas) {
         align,
         std::min(resolutionFor(canvas), (longestPicture - 4) / std::max(inked.width, inked.height))};
     if (!(look.resolution > 0)) return;
-    if (!picture || picture->look != look) picture = std::make_unique<Picture>(lines, look, reach);
+    if (!picture || picture->look != look) picture = std::make_unique<Picture>(layout, look, reach);
 
     // At rest each pixel of the picture is one of the screen's, whatever was rounded away from its
     // resolution.

@@ -60,7 +60,7 @@ private:
     const Layout& currentLayout() const;
     float resolutionFor(const Canvas& canvas);
 
-    mutable std::unique_ptr<Layout> layout;
+    mutable std::shared_ptr<const Layout> layout; // with the texture, which is lettered from it
     mutable std::unique_ptr<Picture> picture;
     float lastResolution = 0;
 };

@@ -12,18 +12,24 @@
 
 namespace {
 
-// A texture and the frames cut from it. A single picture is a sheet with one frame.
+// Textures and the frames cut from them. A single picture is a sheet with one frame.
 struct Sheet {
-    Ref<Texture> texture;
+    std::vector<Ref<Texture>> textures;
     std::unordered_map<std::string, Ref<SpriteFrame>> frames;
     std::uint64_t lastAsked = 0;
 
     bool isUsed() const {
-        return texture->holderCount() > 1 + std::ssize(frames) ||
+        std::size_t holders = 0;
+        for (const Texture* texture : textures) holders += texture->holderCount();
+        return holders > textures.size() + frames.size() ||
                std::ranges::any_of(frames, [](const auto& named) { return named.second->holderCount() > 1; });
     }
+
     std::size_t bytes() const {
-        return std::size_t(texture->getSize().width * texture->getSize().height) * sizeof(Rgba);
+        std::size_t pixels = 0;
+        for (const Texture* texture : textures)
+            pixels += std::size_t(texture->getSize().width * texture->getSize().height);
+        return pixels * sizeof(Rgba);
     }
 };
 
@@ -56,16 +62,59 @@ SpriteFrame* findSingle(Shelf& shelf, const std::string& name) {
 
 SpriteFrame* addSingle(Shelf& shelf, const std::string& name, Texture* texture) {
     SpriteFrame* const frame = SpriteFrame::create(texture);
-    shelf[name] = {frame->texture, {{name, frame}}, store().sweeps};
+    shelf[name] = {{frame->texture}, {{name, frame}}, store().sweeps};
     return frame;
 }
+
+// Null, and a log line, for what is no picture.
+Texture* textureOfFile(const std::string& name) {
+    const auto bytes = Files::read(name);
+    if (const auto size = bytes ? Image::measure(*bytes) : std::nullopt)
+        return Texture::create(
+            *size, [path = Files::fullPath(name)] { return Image::load(path).value_or(Image{}); });
+    logLine("Picture %s is %s", name.c_str(), bytes ? "no PNG or JPEG that can be read" : "missing");
+    return nullptr;
+}
+
+// The textures in a sheet's picture file.
+class TextureFile {
+public:
+    explicit TextureFile(std::string bytes) : bytes(std::move(bytes)) {}
+
+    // Null unless the frame's bytes lie within the file, and begin as a picture does.
+    Texture* textureOf(const Plist& frame) {
+        const std::size_t start = byteCount(frame, "start", 0);
+        if (start >= bytes.size()) return nullptr;
+        Texture*& texture = byStart[start];
+        if (texture) return texture;
+
+        std::string encoded = bytes.substr(start, byteCount(frame, "length", bytes.size()));
+        const std::optional<Size> size = Image::measure(encoded);
+        if (!size) return nullptr;
+        texture = Texture::create(
+            *size, [encoded = std::move(encoded)] { return Image::decode(encoded).value_or(Image{}); });
+        textures.emplace_back(texture);
+        return texture;
+    }
+
+    std::vector<Ref<Texture>> textures;
+
+private:
+    static std::size_t byteCount(const Plist& frame, std::string_view key, std::size_t fallback) {
+        const Plist* const value = frame.find(key);
+        return value ? std::strtoul(value->text.c_str(), nullptr, 10) : fallback;
+    }
+
+    const std::string bytes;
+    std::unordered_map<std::size_t, Texture*> byStart;
+};
 
 // Null unless the frame lies within its texture, and within its own full size.
 SpriteFrame* readFrame(const Plist& entry, Texture* texture) {
     static constexpr float unreadable = -1, longestSide = 8192;
-    const auto number = [&](std::string_view key, std::optional<float> fallback = {}) {
+    const auto number = [&](std::string_view key, float fallback) {
         const Plist* const value = entry.find(key);
-        if (!value) return fallback.value_or(unreadable);
+        if (!value) return fallback;
         const std::vector<float> numbers = value->numbers();
         return numbers.size() == 1 ? numbers[0] : unreadable;
     };
@@ -74,12 +123,14 @@ SpriteFrame* readFrame(const Plist& entry, Texture* texture) {
                rect.top() <= size.height && std::max(size.width, size.height) <= longestSide;
     };
 
-    const Rect rect{number("x"), number("y"), number("width"), number("height")};
+    if (!texture) return nullptr;
+    const Size whole = texture->getSize();
+    const Rect rect{
+        number("x", 0), number("y", 0), number("width", whole.width), number("height", whole.height)};
     SpriteFrame* const frame = SpriteFrame::create(texture, rect);
     frame->trimmed = {number("left", 0), number("top", 0)};
     frame->fullSize = {number("fullWidth", rect.width), number("fullHeight", rect.height)};
-    return liesWithin(rect, texture->getSize()) && liesWithin(frame->untrimmed(), frame->fullSize) ? frame
-                                                                                                   : nullptr;
+    return liesWithin(rect, whole) && liesWithin(frame->untrimmed(), frame->fullSize) ? frame : nullptr;
 }
 
 std::optional<Sheet> readSheet(const std::string& file) {
@@ -90,18 +141,25 @@ std::optional<Sheet> readSheet(const std::string& file) {
         logLine("Sheet %s names no texture or no frames", file.c_str());
         return {};
     }
-    Texture* const texture = Texture::load(file.substr(0, file.rfind('/') + 1) + picture->text);
-    if (!texture) return {};
+    const std::string pictureFile = file.substr(0, file.rfind('/') + 1) + picture->text;
+    auto bytes = Files::read(pictureFile);
+    if (!bytes) {
+        logLine("Picture %s is missing", pictureFile.c_str());
+        return {};
+    }
 
-    Sheet sheet{.texture = texture, .lastAsked = store().sweeps};
+    TextureFile textureFile(std::move(*bytes));
+    Sheet sheet{.lastAsked = store().sweeps};
     for (const Plist& entry : frames->entries) {
-        SpriteFrame* const frame = readFrame(entry, sheet.texture);
+        SpriteFrame* const frame = readFrame(entry, textureFile.textureOf(entry));
         if (!frame) {
-            logLine("Sheet %s: frame %s has impossible measures", file.c_str(), entry.key.c_str());
+            logLine(
+                "Sheet %s: frame %s has no picture, or impossible measures", file.c_str(), entry.key.c_str());
             return {};
         }
         sheet.frames.emplace(entry.key, frame);
     }
+    sheet.textures = std::move(textureFile.textures);
     return sheet;
 }
 
@@ -113,7 +171,7 @@ SpriteFrame* Pictures::find(const std::string& name) {
 
     const std::string path = Files::fullPath(name);
     if (SpriteFrame* const frame = findSingle(store().files, path)) return frame;
-    Texture* const texture = Texture::load(name);
+    Texture* const texture = textureOfFile(name);
     return texture ? addSingle(store().files, path, texture) : nullptr;
 }
 
@@ -140,10 +198,8 @@ SpriteFrame* Pictures::keep(const std::string& name, Image image) {
 bool Pictures::loadSheet(const std::string& plist) {
     if (ask(store().sheets, plist)) return true;
     auto sheet = readSheet(plist);
-    if (!sheet) return false;
-    sheet->texture->prepare();
-    store().sheets[plist] = std::move(*sheet);
-    return true;
+    if (sheet) store().sheets[plist] = std::move(*sheet);
+    return sheet.has_value();
 }
 
 void Pictures::dropSheet(const std::string& plist) { store().sheets.erase(plist); }
@@ -164,13 +220,12 @@ void Pictures::dropUnusedPictures() { sweepAfterFrame({&store().kept, &store().f
 void Pictures::logLoaded() {
     for (const Shelf* shelf : store().shelves()) {
         for (const auto& [name, sheet] : *shelf) {
-            const Size size = sheet.texture->getSize();
-            const char* const note = sheet.isUsed() ? "" : ", unused";
-            logLine(
-                "%s: %g x %g, %zu KB%s", name.c_str(), size.width, size.height, sheet.bytes() / 1024, note);
+            logLine("%s: %zu KB%s", name.c_str(), sheet.bytes() / 1024, sheet.isUsed() ? "" : ", unused");
         }
     }
-    logLine("Pictures in all: %zu KB", loadedBytes() / 1024);
+    logLine("Pictures in all: %zu KB, in the renderer %zu KB",
+            loadedBytes() / 1024,
+            Texture::bytesInRenderer() / 1024);
 }
 
 std::size_t Pictures::loadedBytes() {

@@ -1,8 +1,12 @@
 // Pictures by name: the frames of loaded sheets, pictures kept under a name, and files.
 //
 // A sheet is a property list with "texture", the picture file beside it, and "frames": for each name the
-// integers x, y, width and height (in the texture, from its upper left) and, of a trimmed one, left, top,
-// fullWidth and fullHeight.
+// integers x, y, width and height (in the texture, from its upper left; else all of it) and, of a trimmed
+// one, left, top, fullWidth and fullHeight. The file may hold many textures one after the other: then a frame
+// names the bytes of its own with start and length.
+//
+// A texture is decoded only when it is drawn. A sheet keeps its file in memory for that, and a single picture
+// reads its own again.
 #pragma once
 
 #include "engine/texture.h"
@@ -16,8 +20,7 @@ SpriteFrame* findInSheets(const std::string& name);
 SpriteFrame* findKept(const std::string& name);
 SpriteFrame* keep(const std::string& name, Image image); // until it is dropped as unused
 
-// A loaded sheet is ready to be drawn at once. Whoever shows a frame, or plays an animation, keeps its frames
-// when their sheet is dropped.
+// Whoever shows a frame, or plays an animation, keeps its frames when their sheet is dropped.
 bool loadSheet(const std::string& plist);
 void dropSheet(const std::string& plist);
 
@@ -27,6 +30,6 @@ void dropUnused();
 void dropUnusedPictures(); // the same, but every sheet stays
 
 void logLoaded();
-std::size_t loadedBytes();
+std::size_t loadedBytes(); // if all were decoded
 
 } // namespace Pictures

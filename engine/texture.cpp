@@ -1,8 +1,6 @@
 #include "engine/texture.h"
 
-#include "engine/files.h"
 #include "engine/log.h"
-#include "engine/screen.h"
 
 #include <SDL_render.h>
 
@@ -11,10 +9,18 @@
 
 namespace {
 
-std::unordered_set<Texture*>& uploadedTextures() {
-    static auto& all = *new std::unordered_set<Texture*>;
+struct InRenderer {
+    std::unordered_set<Texture*> textures;
+    std::size_t bytes = 0;
+    std::uint64_t drawings = 0; // the clock of `lastDrawn`
+};
+
+InRenderer& inRenderer() {
+    static auto& all = *new InRenderer;
     return all;
 }
+
+std::size_t bytesOf(Size size) { return std::size_t(size.width) * std::size_t(size.height) * sizeof(Rgba); }
 
 void turnGrey(Image& image) {
     for (Rgba& pixel : image.pixels)
@@ -84,50 +90,35 @@ SDL_Texture* upload(SDL_Renderer* renderer, const Image& image) {
 
 } // namespace
 
-Texture::Texture(Size size, std::string file, Image image)
-    : size(size), file(std::move(file)), image(std::move(image)) {}
+Texture::Texture(Size size, Source source) : size(size), source(std::move(source)) {}
 
-Texture::~Texture() {
-    withdraw();
-    uploadedTextures().erase(this);
-}
+Texture::~Texture() { withdraw(); }
 
 Texture* Texture::create(Image image) {
-    const Size size{float(image.width), float(image.height)};
-    return new Texture(size, {}, std::move(image));
+    const Size size = image.size();
+    return create(size, [image = std::move(image)] { return image; });
 }
 
-Texture* Texture::load(const std::string& file) {
-    const std::optional<Size> size = Image::measure(file);
-    return size ? new Texture(*size, Files::fullPath(file), {}) : nullptr;
-}
+Texture* Texture::create(Size size, Source source) { return new Texture(size, std::move(source)); }
 
-// The file may be damaged behind its head, or have been replaced since. The size holds, for the frames' sake.
-Image Texture::decoded() const {
-    Image read = Image::load(file).value_or(Image{});
-    if (size != Size{float(read.width), float(read.height)}) return read.part(Rect::of(size));
-    return read;
-}
-
-const Image& Texture::getImage() const {
-    if (image.pixels.empty() && !file.empty()) image = decoded();
+Image Texture::getImage() const {
+    Image image = source();
+    if (image.size() != size) return image.part(Rect::of(size));
     return image;
-}
-
-void Texture::prepare() {
-    if (SDL_Renderer* const renderer = Screen::renderer()) uploaded(renderer, false, false);
 }
 
 SDL_Texture* Texture::uploaded(SDL_Renderer* renderer, bool grey, bool multiplies) {
     std::optional<SDL_Texture*>& slot = uploads[grey][multiplies];
     if (!slot) {
-        Image copy = image.pixels.empty() && !file.empty() ? decoded() : image;
-        if (grey) turnGrey(copy);
-        if (multiplies) premultiply(copy);
-        else bleedIntoClear(copy);
-        slot = upload(renderer, copy);
-        uploadedTextures().insert(this);
+        Image image = getImage();
+        if (grey) turnGrey(image);
+        if (multiplies) premultiply(image);
+        else bleedIntoClear(image);
+        slot = upload(renderer, image);
+        inRenderer().textures.insert(this);
+        if (*slot) inRenderer().bytes += bytesOf(size);
     }
+    lastDrawn = inRenderer().drawings;
     if (!*slot) return nullptr;
 
     const SDL_ScaleMode wanted = smooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest;
@@ -143,15 +134,32 @@ SDL_Texture* Texture::uploaded(SDL_Renderer* renderer, bool grey, bool multiplie
 void Texture::withdraw() {
     for (auto& slots : uploads) {
         for (std::optional<SDL_Texture*>& slot : slots) {
-            if (slot && *slot) SDL_DestroyTexture(*slot);
-            slot.reset();
+            if (SDL_Texture* const texture = std::exchange(slot, {}).value_or(nullptr)) {
+                SDL_DestroyTexture(texture);
+                inRenderer().bytes -= bytesOf(size);
+            }
         }
     }
+    inRenderer().textures.erase(this);
 }
 
 void Texture::withdrawAll() {
-    for (Texture* texture : std::exchange(uploadedTextures(), {})) texture->withdraw();
+    for (Texture* texture : std::exchange(inRenderer().textures, {})) texture->withdraw();
 }
+
+void Texture::endDrawing() {
+    const std::uint64_t now = inRenderer().drawings++;
+    if (bytesInRenderer() <= renderersShare) return;
+
+    std::vector<Texture*> byAge(inRenderer().textures.begin(), inRenderer().textures.end());
+    std::ranges::sort(byAge, {}, &Texture::lastDrawn);
+    for (Texture* texture : byAge) {
+        if (texture->lastDrawn == now || bytesInRenderer() <= renderersShare) break;
+        texture->withdraw();
+    }
+}
+
+std::size_t Texture::bytesInRenderer() { return inRenderer().bytes; }
 
 SpriteFrame* SpriteFrame::create(Texture* texture) {
     return texture ? create(texture, Rect::of(texture->getSize())) : nullptr;
@@ -168,7 +176,11 @@ SpriteFrame* SpriteFrame::create(Texture* texture, Rect rect) {
 
 Image SpriteFrame::getImage() const {
     if (!texture) return {};
-    return texture->getImage().part(rect).part({-trimmed.x, -trimmed.y, fullSize.width, fullSize.height});
+    Image image = texture->getImage();
+    if (rect != Rect::of(image.size())) image = image.part(rect);
+    if (fullSize != image.size())
+        image = image.part({-trimmed.x, -trimmed.y, fullSize.width, fullSize.height});
+    return image;
 }
 
 SpriteFrame* SpriteFrame::part(Rect wanted) const {

@@ -4,27 +4,30 @@
 #include "engine/image.h"
 #include "engine/object.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
 struct SDL_Renderer;
 struct SDL_Texture;
 
-// Hands its pixels to the renderer when it is first drawn: logic needs no renderer.
+// Knows where its pixels come from, and hands them to the renderer when it is drawn: logic needs neither. The
+// renderer holds only so much, and what has not been drawn for the longest time makes room.
 class Texture : public Object {
 public:
+    using Source = std::function<Image()>; // may be asked again and again
+
+    static constexpr std::size_t renderersShare = 32 << 20; // bytes; more only where one frame shows more
+
     static Texture* create(Image image);
+    static Texture* create(Size size, Source source); // what is of another size is cut or padded
 
-    // Decodes the file only when its pixels are needed, and lets go of them once the renderer has them. Null,
-    // and a log line, for what is no picture.
-    static Texture* load(const std::string& file);
-
-    const Image& getImage() const; // from then on it keeps them: who asks once will ask again
+    Image getImage() const;
     Size getSize() const { return size; }
 
-    void prepare(); // does now what its first drawing would have to do; nothing without a renderer
-
     bool smooth = true; // else the nearest pixel
+
+    static std::size_t bytesInRenderer();
 
     // For the screen, before its renderer goes: each texture hands its pixels over anew when it is next
     // drawn.
@@ -33,19 +36,18 @@ public:
 private:
     friend class Canvas;
 
-    Texture(Size size, std::string file, Image image);
+    Texture(Size size, Source source);
     ~Texture() override;
-
-    Image decoded() const;
 
     // Not every renderer has shaders, so grey pixels, and those for multiplying, are copies made when needed.
     SDL_Texture* uploaded(SDL_Renderer* renderer, bool grey, bool multiplies);
     void withdraw();
+    static void endDrawing(); // of one frame
 
     const Size size;
-    const std::string file;                    // its full path
-    mutable Image image;                       // empty while only the file has the pixels
+    const Source source;
     std::optional<SDL_Texture*> uploads[2][2]; // by grey and multiplies; null where the renderer refused
+    std::uint64_t lastDrawn = 0;
 };
 
 class SpriteFrame : public Object {

@@ -81,17 +81,14 @@ TEST(DrawPictures, TheEngineGetsBackWhatWasPackedAndTrimmed) {
                 <layer painter="solid" box="5 7 2 3" colour="#ff0000"/>
               </picture>
               <picture name="full.png" painter="solid" size="8 8" colour="#0000ff/50"/>
-            </sheet>
-            <picture name="s/all.png" painter="solid" size="1 1" colour="#ff0000"/>)");
+            </sheet>)");
     ASSERT_TRUE(Pictures::loadSheet("s/all.plist"));
 
     const SpriteFrame* dot = Pictures::find("dot_10.png");
     EXPECT_EQ(dot->fullSize, (Size{40, 30}));
     EXPECT_EQ(dot->getImage().part({5, 7, 2, 3}).pixels, std::vector(6, red));
-    EXPECT_EQ(dot->rect, Pictures::find("dot_09.png")->rect) << "a held drawing is packed once";
+    EXPECT_TRUE(dot->texture == Pictures::find("dot_09.png")->texture) << "a held drawing is packed once";
     EXPECT_EQ(Pictures::find("full.png")->getImage().pixels, std::vector(64, Rgba{0, 0, 255, 128}));
-    EXPECT_EQ(Image::load("s/all.png")->pixels, std::vector{red})
-        << "the texture gives way to a picture of its name";
 }
 
 TEST(DrawPictures, AMaskedPictureCarriesItsMaskInTheLowerHalf) {

@@ -1,4 +1,5 @@
 #include "engine/director.h"
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/pictures.h"
 #include "engine/screen.h"
@@ -58,7 +59,7 @@ TEST(Image, ReadsPngAndJpegWhateverTheName) {
 
 TEST(Image, DamagedBytesAreOneLogLine) {
     const Image image = imageOf({"RGBW", "K.RG", "BWK."});
-    for (const std::string& good : {image.toPng(), jpegOf(image)}) {
+    for (const std::string& good : {image.toPng(), jpegOf(image), Files::read("public/white.png").value()}) {
         for (const std::string& bytes : mutations(good, 300)) {
             LogCapture log;
             const auto decoded = Image::decode(bytes);
@@ -91,6 +92,33 @@ TEST(Pictures, ADrawnFileIsReadAgainForItsPixelsAndKeepsItsSizeWhateverBecameOfI
     EXPECT_EQ(shownAs("same.png"), Sketch{"RG"});
     EXPECT_EQ(shownAs("replaced.png"), Sketch{"B."});
     EXPECT_EQ(shownAs("damaged.png"), Sketch{".."});
+    Screen::close();
+}
+
+TEST(Texture, WhatWasDrawnLongestAgoMakesRoomAndComesBackWhenItIsDrawn) {
+    constexpr int side = 1024, fitting = Texture::renderersShare / (side * side * sizeof(Rgba));
+    std::vector<int> made(fitting + 1);
+    std::vector<Ref<Sprite>> sprites;
+    for (int& times : made) {
+        const auto source = [&times] { return ++times, Image::filled(side, side, red); };
+        sprites.push_back(Sprite::create(SpriteFrame::create(Texture::create({side, side}, source))));
+    }
+    const auto drawn = [](Node* node) { return sketchOf(Screen::render(node, {1, 1})); };
+
+    for (Sprite* sprite : sprites) drawn(sprite);
+    EXPECT_EQ(Texture::bytesInRenderer(), Texture::renderersShare);
+    drawn(sprites[1]);
+    EXPECT_EQ(drawn(sprites[0]), Sketch{"R"});
+    EXPECT_EQ(made[1], 1);
+    EXPECT_EQ(made[0], 2);
+
+    // One frame that needs more does not make them anew each time.
+    const Ref<Node> all = Node::create();
+    for (Sprite* sprite : sprites) all->addChild(sprite);
+    drawn(all);
+    const std::vector<int> before = made;
+    drawn(all);
+    EXPECT_EQ(made, before);
     Screen::close();
 }
 

@@ -130,7 +130,7 @@ public:
     void provideFor(const std::set<std::string>& namesInUse) {
         std::set<std::string> provided; // also without their folder, which the code sometimes puts in front
         for (const auto& [name, frames] : catalogue.sheets) {
-            provided.insert({name, fs::path(name).filename(), fs::path(name).replace_extension(".png")});
+            provided.insert({name, fs::path(name).filename()});
             for (const auto& frame : frames) provided.insert(frame.first);
         }
 

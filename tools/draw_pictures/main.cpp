@@ -70,9 +70,7 @@ std::vector<Job> jobsFor(const Catalogue& catalogue, const fs::path& resources) 
     for (const auto& [name, frames] : catalogue.sheets) {
         std::string all = painters;
         for (const auto& [frameName, picture] : frames) all += frameName + written(picture);
-        const std::string stem = fs::path(name).replace_extension();
-        const std::string texture =
-            stem + (catalogue.pictures.contains(stem + ".png") ? "_frames.png" : ".png");
+        const std::string texture = fs::path(name).replace_extension(".frames");
         jobs.push_back({{name, texture},
                         hashOf(all),
                         frames.size(),

@@ -2,22 +2,14 @@
 
 #include "painters.h"
 
-#include <algorithm>
+#include <libdeflate.h>
+
 #include <fstream>
-#include <png.h>
+#include <memory>
 
 namespace fs = std::filesystem;
 
 namespace {
-constexpr int gap = 2;            // between frames, so that smoothing does not mix them
-constexpr int widestSheet = 2048; // what every phone can load
-
-struct Frame {
-    Canvas canvas;
-    Box kept;    // what is left of it after trimming
-    Point place; // of that, in the texture
-};
-
 Canvas drawn(const Picture& picture) {
     try {
         return paint(picture.recipe);
@@ -26,29 +18,44 @@ Canvas drawn(const Picture& picture) {
     }
 }
 
-// Smoothing mixes in the colour of transparent neighbours; left black, they would draw a dark seam round
-// everything.
-void bleedIntoTransparent(std::vector<uint8_t>& bytes, size_t width) {
-    const size_t count = bytes.size() / 4;
-    for (size_t i = 0; i < count; ++i) {
-        if (bytes[4 * i + 3] != 0) continue;
-        for (size_t neighbour : {i - 1, i + 1, i - width, i + width})
-            if (neighbour < count && bytes[4 * neighbour + 3] != 0)
-                std::copy_n(&bytes[4 * neighbour], 3, &bytes[4 * i]);
-    }
+std::string bigEndian(size_t number) {
+    return {char(number >> 24), char(number >> 16), char(number >> 8), char(number)};
 }
 
-void save(const fs::path& file, const Canvas& canvas) {
-    std::vector<uint8_t> bytes = canvas.bytes();
-    bleedIntoTransparent(bytes, canvas.width);
-    png_image image{.version = PNG_IMAGE_VERSION,
-                    .width = png_uint_32(canvas.width),
-                    .height = png_uint_32(canvas.height),
-                    .format = PNG_FORMAT_RGBA,
-                    .flags = PNG_IMAGE_FLAG_FAST};
+std::string chunk(const std::string& kindAndData) {
+    return bigEndian(kindAndData.size() - 4) + kindAndData +
+           bigEndian(libdeflate_crc32(0, kindAndData.data(), kindAndData.size()));
+}
+
+std::string deflated(const std::string& bytes) {
+    constexpr int level = 3;
+    thread_local const std::unique_ptr<libdeflate_compressor, decltype(&libdeflate_free_compressor)> packer(
+        libdeflate_alloc_compressor(level), libdeflate_free_compressor);
+    std::string packed(libdeflate_zlib_compress_bound(packer.get(), bytes.size()), '\0');
+    packed.resize(
+        libdeflate_zlib_compress(packer.get(), bytes.data(), bytes.size(), packed.data(), packed.size()));
+    return packed;
+}
+
+// With alpha and without filters: the form that the game decodes fastest.
+std::string asPng(const Canvas& canvas) {
+    using namespace std::string_literals;
+    const std::vector<uint8_t> bytes = canvas.bytes();
+    const size_t rowLength = 4 * size_t(canvas.width);
+    std::string rows;
+    rows.reserve(bytes.size() + canvas.height);
+    for (size_t start = 0; start < bytes.size(); start += rowLength)
+        (rows += '\0').append(reinterpret_cast<const char*>(&bytes[start]), rowLength);
+
+    return "\x89PNG\r\n\x1A\n" +
+           chunk("IHDR" + bigEndian(canvas.width) + bigEndian(canvas.height) + "\x08\x06\0\0\0"s) +
+           chunk("IDAT" + deflated(rows)) + chunk("IEND");
+}
+
+void save(const fs::path& file, const std::string& bytes) {
     fs::create_directories(file.parent_path());
-    if (!png_image_write_to_file(&image, file.c_str(), 0, bytes.data(), 0, nullptr))
-        throw std::runtime_error(file.string() + ": " + image.message);
+    if (!(std::ofstream(file, std::ios::binary) << bytes).flush())
+        throw std::runtime_error(file.string() + " cannot be written");
 }
 
 // The picture without transparency, and below it in white and black where it is to be seen.
@@ -64,66 +71,42 @@ Canvas withMaskBelow(const Canvas& picture) {
     return both;
 }
 
-// Puts the frames on shelves, the tallest first, and answers a texture that holds them.
-Canvas pack(std::vector<Frame*> frames) {
-    std::ranges::stable_sort(frames, std::greater{}, [](const Frame* frame) { return frame->kept.h; });
-    double area = 0, widest = 0;
-    for (const Frame* frame : frames) {
-        area += (frame->kept.w + gap) * (frame->kept.h + gap);
-        widest = std::max(widest, frame->kept.w + 2 * gap);
-    }
-    const double shelfLength = std::max(widest, std::min<double>(widestSheet, std::sqrt(area) * 1.1));
+// Adds the frame, trimmed, to the sheet's textures, and answers its entry in the list.
+std::string addFrame(std::string& textures, const Canvas& whole) {
+    const Box kept = whole.painted();
+    Canvas trimmed(int(kept.w), int(kept.h));
+    trimmed.draw(whole, {-kept.x, -kept.y});
+    const std::string png = asPng(trimmed);
 
-    Point next{gap, gap}, size{gap, gap};
-    for (Frame* frame : frames) {
-        if (next.x + frame->kept.w + gap > shelfLength) next = {gap, size.y};
-        frame->place = next;
-        next.x += frame->kept.w + gap;
-        size = {std::max(size.x, next.x), std::max(size.y, next.y + frame->kept.h + gap)};
-    }
-
-    Canvas texture(int(size.x), int(size.y));
-    for (const Frame* frame : frames) texture.draw(frame->canvas, frame->place - frame->kept.at(0, 0));
-    return texture;
+    const std::pair<std::string, size_t> fields[] = {{"start", textures.size()},
+                                                     {"length", png.size()},
+                                                     {"left", size_t(kept.x)},
+                                                     {"top", size_t(kept.y)},
+                                                     {"fullWidth", whole.width},
+                                                     {"fullHeight", whole.height}};
+    textures += png;
+    std::string entry = "<dict>";
+    for (const auto& [key, value] : fields)
+        entry += "<key>" + key + "</key><integer>" + std::to_string(value) + "</integer>";
+    return entry + "</dict>\n";
 }
 } // namespace
 
 void writePicture(const fs::path& file, const Picture& picture) {
     const Canvas canvas = drawn(picture);
-    if (picture.recipe.has("masked")) save(file, withMaskBelow(canvas));
-    else save(file, canvas);
+    save(file, picture.recipe.has("masked") ? asPng(withMaskBelow(canvas)) : asPng(canvas));
 }
 
-void writeSheet(const fs::path& file, const fs::path& texture, const Pictures& frames) {
-    std::map<std::string, Frame> byRecipe; // frames that look alike share their place
-    std::vector<Frame*> distinct;
+void writeSheet(const fs::path& file, const fs::path& textureFile, const Pictures& frames) {
+    std::map<std::string, std::string> entryByRecipe; // frames that look alike share their texture
+    std::string textures, entries;
     for (const auto& [name, picture] : frames) {
-        const std::string recipe = picture.recipe.written();
-        if (byRecipe.contains(recipe)) continue;
-        Frame& frame = byRecipe.emplace(recipe, Frame{drawn(picture)}).first->second;
-        frame.kept = frame.canvas.painted();
-        distinct.push_back(&frame);
+        std::string& entry = entryByRecipe[picture.recipe.written()];
+        if (entry.empty()) entry = addFrame(textures, drawn(picture));
+        entries += "<key>" + name + "</key>" + entry;
     }
-    save(texture, pack(distinct));
-
-    std::ofstream list(file);
-    list << "<plist><dict>\n<key>texture</key><string>" << texture.filename().string()
-         << "</string>\n<key>frames</key><dict>\n";
-    for (const auto& [name, picture] : frames) {
-        const auto& [canvas, kept, place] = byRecipe.at(picture.recipe.written());
-        const std::pair<const char*, double> fields[] = {{"x", place.x},
-                                                         {"y", place.y},
-                                                         {"width", kept.w},
-                                                         {"height", kept.h},
-                                                         {"left", kept.x},
-                                                         {"top", kept.y},
-                                                         {"fullWidth", canvas.width},
-                                                         {"fullHeight", canvas.height}};
-        list << "<key>" << name << "</key><dict>";
-        for (const auto& [key, value] : fields)
-            list << "<key>" << key << "</key><integer>" << int(value) << "</integer>";
-        list << "</dict>\n";
-    }
-    if (!(list << "</dict>\n</dict></plist>\n").flush())
-        throw std::runtime_error(file.string() + " cannot be written");
+    save(textureFile, textures);
+    save(file,
+         "<plist><dict>\n<key>texture</key><string>" + textureFile.filename().string() +
+             "</string>\n<key>frames</key><dict>\n" + entries + "</dict>\n</dict></plist>\n");
 }
