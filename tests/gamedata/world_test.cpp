@@ -1,6 +1,7 @@
 // The shipped tables hold together, and a new player can play through them.
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ResourcesManager.h"
+#include "Utility/CostFormulas.h"
 #include "Utility/StartingEquipment.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -75,7 +76,11 @@ TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
         if (thing.chip_id) {
             EXPECT_EQ(GameData::getItem(thing.chip_id)->card_id, id);
         }
-        for (const u32 mission : thing.missionid) EXPECT_TRUE(GameData::getBattleMission(mission)) << mission;
+        for (const u32 source : thing.missionid) { // the smithy sends the player there for it
+            const MissionConf_t* const mission = GameData::getBattleMission(source);
+            ASSERT_TRUE(mission) << source;
+            EXPECT_THAT(mission->commonPrize, Contains(testing::Field(&itemDrop_t::item_id, id)));
+        }
 
         const bool upgradable = thing.itemClass() == ItemClass::equipment && id % 100 < 25;
         const EquipUpgradeConf_t* upgrade = GameData::getEquipmentUpgradeConf(id);
@@ -85,10 +90,11 @@ TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
         EXPECT_EQ(GameData::getItem(upgrade->next_equip)->item_type, thing.item_type);
         expectItems(upgrade->need);
 
-        // The smithy sends the player to this mission for the pattern.
-        const u32 source = GameData::getItem(upgrade->book_id)->missionid.at(0);
-        EXPECT_THAT(GameData::getBattleMission(source)->commonPrize,
-                    Contains(testing::Field(&itemDrop_t::item_id, upgrade->book_id)));
+        std::vector<item_unit_t> materials = LIB_FORMULA::get_upgrade_materials(*upgrade);
+        if (const auto refining = LIB_FORMULA::get_refining(id))
+            materials.insert(materials.end(), refining->materials.begin(), refining->materials.end());
+        for (const item_unit_t& material : materials)
+            EXPECT_FALSE(GameData::getItem(material.item_id)->missionid.empty()) << material.item_id;
     }
 }
 
