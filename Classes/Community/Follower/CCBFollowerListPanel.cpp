@@ -44,12 +44,16 @@ void CCBFollowerListPanel::select(u32 followerId) {
         std::ranges::find(rows, int(followerId), [](FollowerRow* candidate) { return candidate->tag; });
     if (row == rows.end()) row = rows.begin();
 
-    selectedId = u32((*row)->tag);
-    selectRow(rows, (*row)->tag);
     listViewBg->scrollToRow(int(row - rows.begin()));
+    onCellClick(*row);
+}
+
+void CCBFollowerListPanel::onCellClick(Node* row) {
+    selectedId = u32(row->tag);
+    selectRow(rows, row->tag);
     onChosen(selectedId);
 }
 
 void CCBFollowerListPanel::onDown() {
-    if (!rows.empty()) onCellClick(rows.back());
+    if (!rows.empty()) select(u32(rows.back()->tag));
 }

@@ -24,7 +24,7 @@ private:
     CCB_OBSERVE("USER_GET_FOLLOWER_LIST_NOTE", refresh)
     CCB_OBSERVE("USER_FOLLOWER_REFRESH_CARD_LIST", refresh)
 
-    void onCellClick(Node* row) { select(u32(row->tag)); }
+    void onCellClick(Node* row);
     void onDown();
 
     std::vector<Weak<FollowerRow>> rows;

@@ -26,8 +26,8 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr int firstRenownedQuality =
-    3; // such a card is offered to everybody; a finer one to who has its first part
+// Such a card is offered to everybody; a finer one to who has its first part.
+constexpr int firstRenownedQuality = 3;
 
 // A row of the table, and the followers who are to go into it.
 class SynthesisPlan {
@@ -124,6 +124,7 @@ private:
                 FollowerRow::create(look, int(plan.target()), {this, &Self::onTargetClicked}));
         });
         selectTargetCard(wantedId);
+        Targets->scrollToRow(int(shown));
     }
 
     void onTargetClicked(Node* row) {
@@ -136,7 +137,6 @@ private:
         Workshop->visible = !plans.empty();
         if (plans.empty()) return;
         selectRow(rows, int(plans[shown].target()));
-        Targets->scrollToRow(int(shown));
         updateTargetInfo();
     }
 
