@@ -212,7 +212,10 @@ private:
             lblWait[kind]->visible = lblWait[kind]->secondsLeft() > 0;
             lblFree[kind]->visible = !lblWait[kind]->visible && left > 0;
             lblFree[kind]->text = formatLocalString("free_cnt", left, get_draw_terms(u32(kind)).freeADay);
-            showDrawPrice(sprCostType[kind], lblPrice[kind], getDrawCostType(u32(kind), false));
+
+            const item_unit_t price = getDrawCostType(u32(kind), false);
+            showDrawPrice(sprCostType[kind], lblPrice[kind], price);
+            if (price.item_id != ItemId::gold) lblPrice[kind]->text = getLocalString("free"); // for a tally
         }
     }
 
