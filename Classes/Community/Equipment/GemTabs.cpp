@@ -157,6 +157,16 @@ void CCBInsetDiamondPartLayer::insetDiamondCbk(const Payload& news) {
         PanelEffects::playBurst(diamond_Item[int(reply->slot) + 1], PanelEffects::landing);
 }
 
+void CCBInsetDiamondPartLayer::openSlotCbk() {
+    const package_equipment_t* const piece = UserData::sharedInstance()->findWornPiece(shown.key);
+    if (!piece) return;
+    for (u32 index = 0; index < piece->gem_slots.size(); ++index) {
+        if (isOnStage() && piece->gem_slots[index] != shown.gem_slots[index])
+            PanelEffects::playBurst(diamond_Item[int(index) + 1], PanelEffects::kindling);
+    }
+    setItem(*piece);
+}
+
 // The gem bag
 
 void DiamondBagPanel::loadData() {

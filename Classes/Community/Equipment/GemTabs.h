@@ -21,6 +21,7 @@ private:
     CCB_NUMBERED(SlotButton, diamond_Item, 1, 3)
     CCB_NODES(ListBox, list_node)
     CCB_SELECTORS(onOnceUnset)
+    CCB_OBSERVE("PUNCH_EQUIPMENT_NOTE", openSlotCbk)
 
     void showSocket(u32 index);
     void showGems();
@@ -30,6 +31,7 @@ private:
     void onOnceUnset();
     void send(u32 mode, u32 socket = 0, u32 gemId = 0);
     void insetDiamondCbk(const Payload& news);
+    void openSlotCbk();
 
     package_equipment_t shown;
     Weak<Node> firstGem;

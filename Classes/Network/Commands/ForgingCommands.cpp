@@ -36,7 +36,8 @@ int OnlineManager::equipmentWearToOnline(u32 itemId) {
 }
 
 int OnlineManager::userPunchEquipment(u32 key, u32 itemId, u32 slot) {
-    return sendDataToOnline(Cmd::punchEquipment, {.key = key, .item_id = itemId, .slot = slot});
+    const cli_user_punch_equipment_in request = {.key = key, .item_id = itemId, .slot = slot};
+    return sendDataToOnline(Cmd::punchEquipment, request, request);
 }
 
 int OnlineManager::userInlayGem(u32 mode, u32 key, u32 itemId, u32 slot, u32 gemId) {
@@ -115,6 +116,13 @@ static void equipmentWearToOnlineCbk(const cli_user_train_equipment_out& reply) 
     post("WEAR_EQUIPMENT_NOTE");
 }
 
+static void userPunchEquipmentCbk(const no_body&, const cli_user_punch_equipment_in& request) {
+    auto* const piece = UserData::sharedInstance()->findWornPiece(request.key);
+    if (piece && request.slot < piece->gem_slots.size() && GemSocket::isLocked(piece->gem_slots[request.slot]))
+        piece->gem_slots[request.slot] = GemSocket::emptied;
+    post("PUNCH_EQUIPMENT_NOTE");
+}
+
 static void userInlayGemCbk(const cli_user_inlay_gem_in& reply) {
     if (auto* const piece = UserData::sharedInstance()->findWornPiece(reply.key)) {
         auto& sockets = piece->gem_slots;
@@ -155,7 +163,7 @@ static const Replies forgingReplies = {
     handled(Cmd::strengthenEquipment, equipmentStrengthenToOnlineCbk, checked),
     handled(Cmd::upgradeEquipment, equipmentUpgradeToOnlineCbk, checked),
     handled(Cmd::wearEquipment, equipmentWearToOnlineCbk),
-    signalled(Cmd::punchEquipment, "PUNCH_EQUIPMENT_NOTE"),
+    handled(Cmd::punchEquipment, userPunchEquipmentCbk),
     handled(Cmd::inlayGem, userInlayGemCbk),
     postedWithNewBag(Cmd::composeGem, "COMPOSE_GEM_SUCC_NOTE"),
     postedWithNewBag(Cmd::composeAllGems, "COMPOSE_GEM_ALL_SUCC_NOTE"),
