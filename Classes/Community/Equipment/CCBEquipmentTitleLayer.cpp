@@ -231,11 +231,11 @@ void CCBEquipmentTitleLayer::findMaterial(u32 itemId) {
     const bool isHard = itemClassOf(itemId) == ItemClass::material;
     if (isHard && !user.ex->isFuncEnabled(hardMissionsFunction, true)) return;
 
-    wantedMaterial = itemId;
     const u32 furthest = u32(user.ex->getMaxMission()) + (isHard ? hardMissionOffset : 0);
     const MissionConf_t* const mission = lastSourceOf(itemId, [furthest](u32 id) { return id <= furthest; });
     if (!mission) return sayNoSource();
 
+    wantedMaterial = itemId;
     user.findTarget.mapId = mission->communityID;
     user.findTarget.missionId = int(mission->ID);
     Global::_cur_select_mission_Id = -1;
