@@ -11,6 +11,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Controlls/RemindMessageBox.h"
+#include "Network/Messages/Forging.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
@@ -152,7 +153,7 @@ void CCBBagLayer::onSaleItem(const package_item_t& stack) {
         const UserData::EquipmentMap& pieces = UserData::sharedInstance()->bagEquips;
         const auto piece = pieces.find(stack.key);
         if (piece == pieces.end()) return;
-        if (std::ranges::count(piece->second.gem_slots, ItemClass::gem, itemClassOf) > 0)
+        if (std::ranges::any_of(piece->second.gem_slots, GemSocket::holdsGem))
             return QzTopLayer::getInstance()->ShowTip(getLocalString("bag_cannot_sell"));
         silver = LIB_FORMULA::get_equipment_sell_price(*record, piece->second.strengthen_level);
     }
