@@ -1,6 +1,7 @@
 #include "Community/CmtLayer/CmtNpc.h"
 
 #include "Community/CmtLayer/CmtWalker.h"
+#include "Community/Control/PanelEffects.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/FrameAnimation.h"
 #include "ResourcesManager/GameData.h"
@@ -63,7 +64,7 @@ void CmtNpc::updateState() {
                  person.at(Anchor::top),
                  Anchor::bottom);
     if (mark)
-        mark->runAction(Act::forever(Act::sequence({Act::moveBy(0.5, {0, 10}), Act::moveBy(0.5, {0, -10})})));
+        mark->runAction(PanelEffects::bobbing());
 }
 
 Rect CmtNpc::getTouchRect() const {

@@ -29,10 +29,14 @@ Action* floating() {
         Act::sequence({Act::moveBy(0.5, {0, 5}), Act::moveBy(1, {0, -10}), Act::moveBy(0.5, {0, 5})}));
 }
 
+Action* bobbing() {
+    return Act::forever(Act::sequence({Act::moveBy(0.5, {0, 10}), Act::moveBy(0.5, {0, -10})}));
+}
+
 Node* addBobbingArrow(Node* parent, Point where) {
     Sprite* const arrow = place(parent, Sprite::create(), where);
     arrow->setPicture("public/public_arrow_upgrade.png");
-    arrow->runAction(Act::forever(Act::sequence({Act::moveBy(0.5, {0, 10}), Act::moveBy(0.5, {0, -10})})));
+    arrow->runAction(bobbing());
     return arrow;
 }
 

@@ -7,6 +7,7 @@
 namespace PanelEffects {
 
 Action* floating();                               // gently up and down, for ever
+Action* bobbing();                                // briskly, to draw the eye
 Node* addBobbingArrow(Node* parent, Point where); // says "this can be improved"
 
 // One of EffectResource's numbered effects, once, on the node's middle.

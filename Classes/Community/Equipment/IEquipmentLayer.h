@@ -8,10 +8,9 @@
 struct EquipmentPartDelegate {
     virtual ~EquipmentPartDelegate() = default;
 
-    virtual void onPartLayerItemClick(Node* icon,
-                                      u32 itemId) = 0; // the tip of the selected piece, as that item
-    virtual void onPartLayerMaterialClick(Node* icon,
-                                          u32 itemId) = 0; // a tip that leads to where it is found
+    // The tip of the selected piece as that item; and one that leads to where a material is found.
+    virtual void onPartLayerItemClick(Node* icon, u32 itemId) = 0;
+    virtual void onPartLayerMaterialClick(Node* icon, u32 itemId) = 0;
 
     virtual void onStrengthenPartLayerStrengthen() = 0;
     virtual void onStrengthenPartLayerOneStrengthen() = 0;
@@ -26,10 +25,10 @@ class IEquipmentLayer : public LayoutPanel<IEquipmentLayer, Node> {
 public:
     Weak<EquipmentPartDelegate> delegate;
 
-    virtual void
-    setItem(const package_equipment_t& piece) = 0; // again after every change; it keeps a copy at most
-    virtual void setBusy(bool /*busy*/) {}         // from a request until its refusal or its effect's end
-    virtual void playAction();                     // the effect of a success
+    // Called again after every change. The tab keeps a copy of the piece at most.
+    virtual void setItem(const package_equipment_t& piece) = 0;
+    virtual void setBusy(bool /*busy*/) {} // from a request until its refusal or its effect's end
+    virtual void playAction();             // the effect of a success
 
     virtual Node* getLessonButton() const { return nullptr; } // the one that the tutorial's hand points at
 

@@ -295,7 +295,7 @@ private:
 
     void setTitleForBtnShow() {
         btnSwordShow->setTitle(
-            getLocalString(user.swordState == UserData::swordWorn ? "sword_put_away" : "str_summon"));
+            getLocalString(user.swordState == UserData::swordWorn ? "str_unload" : "str_summon"));
     }
 
     const UserData& user = *UserData::sharedInstance();

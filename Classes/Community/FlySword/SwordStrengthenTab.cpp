@@ -53,9 +53,10 @@ void SwordStrengthenTab::refreshStrongGUI() {
         const item_unit_t material = next->items[number - 1];
         sprItem[number]->setNeed(material);
         spr[number]->setPicture(CommonUtility::getItemIcon(material.item_id));
-        if (std::exchange(lbl[number]->tag, int(material.item_id)) !=
-            int(material.item_id)) // else it is about to blink
-            lbl[number]->setItem(material.item_id);
+
+        // A label that keeps its item is left alone: it may be about to blink.
+        const int id = int(material.item_id);
+        if (std::exchange(lbl[number]->tag, id) != id) lbl[number]->setItem(material.item_id);
     }
 }
 

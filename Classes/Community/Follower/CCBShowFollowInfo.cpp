@@ -19,10 +19,8 @@ public:
 
     // `betterId` is the card to compare with, or negative.
     void setItem(int itemId, int betterId) override {
-        const item *const left = GameData::getItem(u32(itemId)), *const right =
-                                                                     betterId < 0
-                                                                         ? left
-                                                                         : GameData::getItem(u32(betterId));
+        const item* const left = GameData::getItem(u32(itemId));
+        const item* const right = betterId < 0 ? left : GameData::getItem(u32(betterId));
         const PartnerConf_t* const partner = partnerOfCard(u32(itemId));
         if (!left || !right || !partner) return;
         cardId = left->item_id;

@@ -1,12 +1,12 @@
 #include "Community/Skill/SkillTabs.h"
 
+#include "Community/Control/PanelEffects.h"
 #include "Community/Skill/ValuePromote.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "engine/actions.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -53,10 +53,7 @@ private:
     CCB_NODES(Sprite, Icon, Lock, Arrow)
     CCB_NODES(Label, LblName, LblLevel, LblRemark)
 
-    void loadLayer() override {
-        Arrow->runAction(
-            Act::forever(Act::sequence({Act::moveBy(0.5, {0, 10}), Act::moveBy(0.5, {0, -10})})));
-    }
+    void loadLayer() override { Arrow->runAction(PanelEffects::bobbing()); }
 
     void show(const std::string& icon, const std::string& title, const std::string& level, bool locked) {
         constexpr Color lockedColor{255, 106, 85};

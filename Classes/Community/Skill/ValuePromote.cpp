@@ -30,10 +30,8 @@ bool ValuePromote::canPromoteEquip() {
     const UserData& user = *UserData::sharedInstance();
     for (const RoleData* role : user.getBattleRoleArray()) {
         for (const auto& [slot, piece] : role->equipment) {
-            const item* const record = GameData::getItem(piece.item_id);
-            if (!record || piece.strengthen_level >= user.hero->getLV()) continue;
-            const u32 tier = record->level / 10 + 1;
-            if (LIB_FORMULA::get_equipment_strengthen_cost(tier, piece.strengthen_level) < user.getyxb())
+            if (role->hasEquipItem(slot) && piece.strengthen_level < user.hero->getLV() &&
+                LIB_FORMULA::get_strengthen_silver(piece.item_id, piece.strengthen_level) < user.getyxb())
                 return true;
         }
     }
