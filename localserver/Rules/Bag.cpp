@@ -109,7 +109,8 @@ cli_user_expand_package_out expandPackage(World&, Role& role, const cli_user_exp
 u32 sellEquipment(Role& role, const item& thing, u32 key) {
     const auto& piece =
         required(findBy(role.spare_equipment, &package_equipment_t::key, key), Error::itemsLacking);
-    require(piece.item_id == thing.item_id && std::ranges::none_of(piece.gem_slots, GemSocket::holdsGem), Error::badData);
+    require(piece.item_id == thing.item_id && std::ranges::none_of(piece.gem_slots, GemSocket::holdsGem),
+            Error::badData);
     const u32 worth = LIB_FORMULA::get_equipment_sell_price(thing, piece.strengthen_level);
     eraseBy(role.spare_equipment, &package_equipment_t::key, key);
     return worth;

@@ -63,8 +63,7 @@ void CmtNpc::updateState() {
                  Sprite::create(formatText("public/mark_%d.png", state)),
                  person.at(Anchor::top),
                  Anchor::bottom);
-    if (mark)
-        mark->runAction(PanelEffects::bobbing());
+    if (mark) mark->runAction(PanelEffects::bobbing());
 }
 
 Rect CmtNpc::getTouchRect() const {

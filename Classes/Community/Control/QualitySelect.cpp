@@ -3,7 +3,7 @@
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/QzTopLayer.h"
 #include "Utility/Bits.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 #include "engine/settings.h"
 
 void QualitySelect::ask(Question asked) {
@@ -38,9 +38,7 @@ void QualitySelect::setOkBtn() {
         BtnOk, tickedMask() != 0, "public/public_btn_gray.png", 22, {this, &QualitySelect::onShowTip});
 }
 
-void QualitySelect::onShowTip() {
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(question.noneTextKey));
-}
+void QualitySelect::onShowTip() { showLocalTip(question.noneTextKey); }
 
 void QualitySelect::onOk() {
     if (onChosen(tickedMask())) removeFromParent();

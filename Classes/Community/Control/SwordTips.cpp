@@ -8,9 +8,7 @@ using LocalLanguage::getLocalString;
 
 CCB_PANEL(SwordTips)
 
-static const std::string& swordName(int swordId) {
-    return getLocalString(formatText("txt_sword%d", swordId));
-}
+std::string swordName(u32 level) { return getLocalString(formatText("txt_sword%d", level)); }
 
 void SwordTips::setSwordInfo(RoleData*, int swordId, int stars, Node* icon) {
     setSelectFrame(icon, true);

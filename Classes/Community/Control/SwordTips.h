@@ -6,6 +6,8 @@
 
 class RoleData;
 
+std::string swordName(u32 level);
+
 class SwordTips : public LayoutPanel<SwordTips, QzTips> {
 public:
     static constexpr auto layoutFile = "Tips/SwordTips.ccbi";

@@ -6,7 +6,7 @@
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 #include "engine/actions.h"
 
 CCB_PANEL(CCBSeedSythesisLayer)
@@ -42,7 +42,7 @@ void SythesisPopup::showCount() {
 
 void SythesisPopup::onSythesisClick(Node* button) {
     if (needed <= 0) return;
-    if (owned < needed) return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(lackKey()));
+    if (owned < needed) return showLocalTip(lackKey());
     const int times = button->tag == combineAll ? owned / needed : 1;
     combining.send(recipeFor(source), times, {this, &SythesisPopup::onSythesisCbk});
 }

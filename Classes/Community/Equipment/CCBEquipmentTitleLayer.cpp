@@ -38,7 +38,7 @@ const MissionConf_t* lastSourceOf(u32 itemId, auto isReached) {
     return nullptr;
 }
 
-void sayNoSource() { QzTopLayer::getInstance()->ShowTip(getLocalString("CCBEquipmentTitleLayer_tip_4")); }
+void sayNoSource() { showLocalTip("CCBEquipmentTitleLayer_tip_4"); }
 
 } // namespace
 

@@ -75,9 +75,7 @@ void CCBExtractBookLayer::showSelectedBook() {
         "CCBExtractBookLayer_tip_1", getLocalString(patternKindKey(selectedId)), selectedId % 100);
 }
 
-void CCBExtractBookLayer::sayNoBooks() {
-    QzTopLayer::getInstance()->ShowTip(getLocalString("lbl_not_enough_book"));
-}
+void CCBExtractBookLayer::sayNoBooks() { showLocalTip("lbl_not_enough_book"); }
 
 void CCBExtractBookLayer::onBtnExtract() {
     const u32 patternId = selectedId, held = UserData::sharedInstance()->getItemCount(patternId);

@@ -192,7 +192,7 @@ void CCBConcisePartLayer::setItem(const package_equipment_t& piece) {
 
 void CCBConcisePartLayer::playAction() {
     IEquipmentLayer::playAction();
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("CCBEquipmentTitleLayer_tip_5"));
+    showLocalTip("CCBEquipmentTitleLayer_tip_5");
 }
 
 void CCBConcisePartLayer::onUpgrade() {

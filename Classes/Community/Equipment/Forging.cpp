@@ -126,7 +126,7 @@ void CCBEquipmentTitleLayer::clearCoolDown() {
     IEquipmentLayer* const shown = tabLayer;
     const auto* const tab = dynamic_cast<CCBStrengthenPartLayer*>(shown);
     if (!tab || !tab->isCoolingDown()) // while the player thought about it
-        return QzTopLayer::getInstance()->ShowTip(getLocalString("CCBEquipmentTitleLayer_tip_23"));
+        return showLocalTip("CCBEquipmentTitleLayer_tip_23");
 
     const auto onCleared = [](Self* self) {
         self->showCoolDown(false, 0);
@@ -228,8 +228,7 @@ void CCBEquipmentTitleLayer::onConcisePartLayerUpgrade() {
     const package_equipment_t* const piece = slots->getSelectedEquipment();
     const std::optional<Refining> terms = piece ? get_refining(piece->item_id) : std::nullopt;
     if (!terms || !checkPrice({ItemId::silver, terms->silver}, "CCBConcisePartLayer_tip_2")) return;
-    if (!std::ranges::all_of(terms->materials, canPay))
-        return QzTopLayer::getInstance()->ShowTip(getLocalString("CCBConcisePartLayer_tip_3"));
+    if (!std::ranges::all_of(terms->materials, canPay)) return showLocalTip("CCBConcisePartLayer_tip_3");
 
     const auto refine = [piece = *piece](Self* self) {
         self->send(self->refining,

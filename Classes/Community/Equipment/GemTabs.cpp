@@ -115,8 +115,7 @@ void CCBInsetDiamondPartLayer::onGem(Node* button) {
 void CCBInsetDiamondPartLayer::inlay(u32 gemId) {
     TutorialManager::getInstance()->trySkipShowStepAndFinish(step, setGem, true);
     const auto empty = std::ranges::find_if(shown.gem_slots, GemSocket::isEmpty);
-    if (empty == shown.gem_slots.end())
-        QzTopLayer::getInstance()->ShowTip(getLocalString("tip_not_has_slot"));
+    if (empty == shown.gem_slots.end()) showLocalTip("tip_not_has_slot");
     else send(InlayMode::inlay, u32(empty - shown.gem_slots.begin()), gemId);
 }
 
@@ -132,7 +131,7 @@ void CCBInsetDiamondPartLayer::onSocket(Node* button) {
 
 void CCBInsetDiamondPartLayer::onOnceUnset() {
     if (std::ranges::none_of(shown.gem_slots, GemSocket::holdsGem))
-        return QzTopLayer::getInstance()->ShowTip(getLocalString("tip_not_has_diamond"));
+        return showLocalTip("tip_not_has_diamond");
     QzMessageBox* const box =
         QzMessageBox::create(QzMessageBox::okAndCancel,
                              "",
@@ -236,7 +235,7 @@ void CCBSynthesisDiamondLayer::setItemUnit(u32 itemId) {
 
 void CCBSynthesisDiamondLayer::compose(bool all) {
     const std::optional<Fusing> fusing = get_fusing(materialId);
-    if (!fusing) return QzTopLayer::getInstance()->ShowTip(getLocalString("str_select_diamond_first"));
+    if (!fusing) return showLocalTip("str_select_diamond_first");
     if (!canPay(fusing->material)) {
         return CCBGetGuideLayer::showGetGuideLayer(
             isWhetstone(materialId) ? GuideType::strengthenStones : GuideType::gems,

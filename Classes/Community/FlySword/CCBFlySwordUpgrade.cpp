@@ -4,6 +4,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PanelEffects.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/SwordTips.h"
 #include "Community/Control/SythesisPopup.h"
 #include "Community/Control/TabColumn.h"
 #include "Community/FlySword/SwordStrengthenTab.h"
@@ -279,8 +280,7 @@ private:
     void onSythesis() {
         const u32 shard = lesserShard();
         if (shard == 0)
-            return QzTopLayer::getInstance()->ShowTip(
-                getLocalString(level() < topLevel ? "txt_sword_fragement1" : "txt_sword_fragement2"));
+            return showLocalTip(level() < topLevel ? "txt_sword_fragement1" : "txt_sword_fragement2");
         if (auto* const popup = addChild(CCBSwordSythesisLayer::create(), 1))
             popup->loadView(shard, int(user.getItemCount(shard)));
     }

@@ -12,7 +12,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CostFormulas.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 #include "engine/actions.h"
 
 // Null before the first, and after the last.
@@ -62,7 +62,7 @@ void SwordStrengthenTab::refreshStrongGUI() {
 
 void SwordStrengthenTab::onBtnStrong() {
     const FlySwordStrong_t* const next = temperingRow(1);
-    if (!next) return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("starcalc_78"));
+    if (!next) return showLocalTip("starcalc_78");
     if (!checkPrices(next->items)) return;
     tempering.send(
         [] { return OnlineManager::sharedManager()->userProcessSword(SwordOperation::strengthen); },

@@ -6,9 +6,6 @@
 #include "UserData.h"
 #include "Utility/AttributeFormulas.h"
 #include "Utility/CostFormulas.h"
-#include "Utility/LocalLanguage.h"
-
-std::string swordName(u32 level) { return LocalLanguage::getLocalString(formatText("txt_sword%d", level)); }
 
 AttrArray swordAttributes(u32 level, u32 stars, u32 strengthenLevel) {
     AttrArray attrs{};

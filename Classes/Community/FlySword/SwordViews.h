@@ -5,7 +5,6 @@
 #include "Utility/EquipAttribute.h"
 #include "Utility/byte_array.h"
 
-std::string swordName(u32 level);
 AttrArray swordAttributes(u32 level, u32 stars, u32 strengthenLevel = 0);
 
 // All ten attributes, with what `plus` adds to each as its remark.

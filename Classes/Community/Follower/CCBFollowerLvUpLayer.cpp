@@ -147,13 +147,12 @@ void CCBFollowerLvUpLayer::refreshExpBar() {
 
 void CCBFollowerLvUpLayer::onLvUpBtn() {
     if (lightsFly) return;
-    QzTopLayer& overlay = *QzTopLayer::getInstance();
     const FollowerFullInfo main = fullInfoOf(mainCard());
-    if (selection.empty()) return overlay.ShowTip(getLocalString("str_select_card"));
+    if (selection.empty()) return showLocalTip("str_select_card");
     if (u32(main.level) >= GameData::getFollowerMaxLv(main.quality))
-        return overlay.ShowTip(getLocalString("str_to_max_card_lv"));
+        return showLocalTip("str_to_max_card_lv");
     if (std::ranges::all_of(selection, isTea)) return isdoLVup();
-    overlay.showOKCancelMsgBox(
+    QzTopLayer::getInstance()->showOKCancelMsgBox(
         getLocalString("follower_feed_confirm"), Align::centre, {}, {}, {}, {this, &Self::isdoLVup});
 }
 

@@ -199,10 +199,9 @@ private:
     void onSynthesis() {
         const SynthesisPlan plan = plans[shown];
         const SynthesisBill bill = plan.bill();
-        QzTopLayer& overlay = *QzTopLayer::getInstance();
-        if (!bill.possible) return overlay.ShowTip(getLocalString("follower_part_not_sold"));
+        if (!bill.possible) return showLocalTip("follower_part_not_sold");
         if (bill.gold == 0) return doSynthesisImpl(plan, 0);
-        overlay.showOKCancelMsgBox(
+        QzTopLayer::getInstance()->showOKCancelMsgBox(
             formatLocalString("str_partner_synthesis_need_gold", bill.gold),
             Align::centre,
             {},

@@ -122,9 +122,7 @@ void CCBFollowerHelperSelectorLayer::setBattlePos(u8 position) {
     offer("follower_pick_helper", std::move(followers), holderId);
 }
 
-void CCBFollowerHelperSelectorLayer::onNobodyChosen() {
-    QzTopLayer::getInstance()->ShowTip(getLocalString("str_select_help_partner"));
-}
+void CCBFollowerHelperSelectorLayer::onNobodyChosen() { showLocalTip("str_select_help_partner"); }
 
 // Promotions
 

@@ -34,8 +34,7 @@ void CCBInForceBatchLayer::onSelect() {
 void CCBInForceBatchLayer::onAddBtn() {
     const i64 most = withPills() ? pillCount : UserData::sharedInstance()->getGold() / goldATime;
     if (count < most) return setCount(count + 1);
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(
-        withPills() ? "CCBInForceBatchLayer_tip_1" : "CCBInForceBatchLayer_tip_2"));
+    showLocalTip(withPills() ? "CCBInForceBatchLayer_tip_1" : "CCBInForceBatchLayer_tip_2");
 }
 
 void CCBInForceBatchLayer::setCount(int times) {

@@ -22,7 +22,6 @@
 using LIB_FORMULA::nerveCooldown;
 using LIB_FORMULA::nerveSureCostGold;
 using LocalLanguage::formatLocalString;
-using LocalLanguage::getLocalString;
 
 namespace {
 
@@ -86,8 +85,6 @@ private:
     void onCancelCoolDown();
 
     Node* getTutorialNodeWhenNoneStatus(int step, int subStep, NodeTipCtrlInfo&) override;
-
-    static void tell(const char* textKey) { QzTopLayer::getInstance()->ShowTip(getLocalString(textKey)); }
 
     OnlineManager& online = *OnlineManager::sharedManager();
     Weak<NervePanelNew> panel;
@@ -173,7 +170,7 @@ void CCBNerveDetailNew::onNerveUpgradeSucc(const std::vector<int>* result) {
     if (!result || result->size() != numbers) return;
 
     if (!(*result)[success]) {
-        tell("CCBNerveDetailNew_tip_1");
+        showLocalTip("CCBNerveDetailNew_tip_1");
     } else if (panel) {
         panel->setLevel(level());
         panel->lightUp(level() - (*result)[opened] + 1, level());
@@ -205,11 +202,11 @@ void CCBNerveDetailNew::setCDTime(bool locked, int seconds) {
 void CCBNerveDetailNew::onCancelCoolDown() {
     constexpr int restReminder = 8;
     const u32 price = LIB_FORMULA::get_nerve_cooldown_cost_gold(CoolDownTime->secondsLeft());
-    if (!canPay({ItemId::gold, price})) return tell("CCBNerveDetailNew_tip_17");
+    if (!canPay({ItemId::gold, price})) return showLocalTip("CCBNerveDetailNew_tip_17");
 
     const auto pay = [price](CCBNerveDetailNew* self) {
         if (self->CoolDownTime->secondsLeft() > 0) self->online.cancelCoolDownToOnline(nerveCooldown, price);
-        else tell("CCBNerveDetailNew_tip_7");
+        else showLocalTip("CCBNerveDetailNew_tip_7");
     };
     RemindMessageBox::create(restReminder, formatLocalString("CCBNerveDetailNew_tip_18", price), {this, pay})
         ->showMessageBox();

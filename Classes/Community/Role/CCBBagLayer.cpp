@@ -154,7 +154,7 @@ void CCBBagLayer::onSaleItem(const package_item_t& stack) {
         const auto piece = pieces.find(stack.key);
         if (piece == pieces.end()) return;
         if (std::ranges::any_of(piece->second.gem_slots, GemSocket::holdsGem))
-            return QzTopLayer::getInstance()->ShowTip(getLocalString("bag_cannot_sell"));
+            return showLocalTip("bag_cannot_sell");
         silver = LIB_FORMULA::get_equipment_sell_price(*record, piece->second.strengthen_level);
     }
 

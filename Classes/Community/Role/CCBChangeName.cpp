@@ -49,10 +49,9 @@ private:
     void onSure() {
         constexpr std::size_t longest = 6;
         const std::string& wanted = btnEdit->text;
-        if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > longest)
-            QzTopLayer::getInstance()->ShowTip(getLocalString("role_name_1_6"));
+        if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > longest) showLocalTip("role_name_1_6");
         else if (DirtyWordManager::isDirtyWord(wanted) || hasIllegalSign(wanted))
-            QzTopLayer::getInstance()->ShowTip(getLocalString("name_include_word"));
+            showLocalTip("name_include_word");
         else if (ofGuild) OnlineManager::sharedManager()->userAskForChangeName(wanted);
         else OnlineManager::sharedManager()->userAskForChangeUserName(wanted);
     }

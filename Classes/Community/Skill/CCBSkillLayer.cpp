@@ -68,8 +68,6 @@ private:
 
     Node* getTutorialNodeWhenNoneStatus(int step, int subStep, NodeTipCtrlInfo&) override;
 
-    static void tell(const char* textKey) { QzTopLayer::getInstance()->ShowTip(getLocalString(textKey)); }
-
     const HeroData& hero = *UserData::sharedInstance()->hero;
     Weak<SkillHero> figure;
     Weak<SkillTab> list;
@@ -127,7 +125,7 @@ void CCBSkillLayer::onTab(Node* button) {
     if (kind == Kind::superSkills) {
         TutorialManager::getInstance()->trySkipShowStepAndFinish(superLesson, 1, true);
         if (!UserDataEx::shareInstance()->isFuncEnabled(superFunction))
-            return tell("str_skill_content_unopen_combo");
+            return showLocalTip("str_skill_content_unopen_combo");
     }
     selectTab(kind);
 }
@@ -151,7 +149,7 @@ void CCBSkillLayer::selectSupIndex(int skillId, bool animate) {
     isSuper = true;
     showDetail();
     if (animate && figure) figure->playstand();
-    if (!GameData::getSkillConf(skillId)) tell("skill_coming_soon");
+    if (!GameData::getSkillConf(skillId)) showLocalTip("skill_coming_soon");
 }
 
 int CCBSkillLayer::selectedLevel() const { return isSuper ? superSkillLevel() : hero.getSKillLv(selected); }
@@ -200,13 +198,13 @@ void CCBSkillLayer::showCosts(const SkillLevel_t* next) {
 void CCBSkillLayer::onUpgrade() {
     TutorialManager::getInstance()->trySkipShowStepAndFinish(raisingLesson, 1, true);
     TutorialManager::getInstance()->trySkipShowStepAndFinish(superLesson, 2, true);
-    if (selected == 0) return tell("skill_11");
+    if (selected == 0) return showLocalTip("skill_11");
 
     const u32 level = selectedLevel() + 1;
-    if (level > SkillConf::maxLevel) return tell("skill_12");
-    if (level > hero.getLV()) return tell("skill_13");
+    if (level > SkillConf::maxLevel) return showLocalTip("skill_12");
+    if (level > hero.getLV()) return showLocalTip("skill_13");
     const SkillLevel_t* const price = GameData::pSkillConf->getSkillLevel(selected, level);
-    if (!price) return tell("str_skill_content_unable_lv_up");
+    if (!price) return showLocalTip("str_skill_content_unable_lv_up");
 
     if (checkPrice({ItemId::silver, price->costYXB}, "skill_14") &&
         checkPrice({ItemId::power, price->costPower}, "skill_15"))

@@ -51,8 +51,7 @@ void CCBStarCalc::onOneCalc() {
 }
 
 void CCBStarCalc::drawStones(u32 mode) {
-    if (!bag || bag->isBagFull())
-        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("starcalc_1"));
+    if (!bag || bag->isBagFull()) return showLocalTip("starcalc_1");
     if (!checkPrice({ItemId::silver, get_astrology_cost_yxb(astrologer)}, "starcalc_2")) return;
     drawMode = mode;
     OnlineManager::sharedManager()->userAstrology(mode, astrologer);

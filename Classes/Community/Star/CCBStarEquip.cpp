@@ -133,7 +133,7 @@ void CCBStarEquip::setReplacing(bool on) {
 void CCBStarEquip::replaceWithSelected(int place) {
     const star_ston_info_t& stone = bag->selectedStone();
     if (const int rival = getSameItemTypeId(stone.item_id); rival != 0 && rival != place)
-        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("starcalc_11"));
+        return showLocalTip("starcalc_11");
     setReplacing(false);
     OnlineManager::sharedManager()->userEquipStar(StarOperation::wear, stone.star_key, place);
 }

@@ -35,10 +35,6 @@ protected:
         labels[1]->text = lines[1];
     }
 
-    static void tell(const char* textKey) {
-        QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(textKey));
-    }
-
     void onClose() {
         if (auto* host = dynamic_cast<QzTips*>(getParent())) host->close();
         else removeFromParent();
@@ -102,7 +98,7 @@ private:
 
     void onWear() {
         if (seat == CCBStarEquip::allTaken) post("REPLACE_STAR_STONE_NOTE", int(stoneKey));
-        else if (seat == CCBStarEquip::allLocked) tell("starcalc_13");
+        else if (seat == CCBStarEquip::allLocked) showLocalTip("starcalc_13");
         else online.userEquipStar(StarOperation::wear, stoneKey, seat);
         onClose();
     }
@@ -131,7 +127,7 @@ private:
     CCB_SELECTORS(onDrop)
 
     void onDrop() {
-        if (bagFull) return tell("starcalc_24");
+        if (bagFull) return showLocalTip("starcalc_24");
         online.userEquipStar(StarOperation::takeOff, stoneKey, seat);
         onClose();
     }
@@ -172,7 +168,7 @@ private:
 
     void onUpgrade() {
         if (canPay(price())) online.userUpgradeStar(stoneKey);
-        else tell("starcalc_23");
+        else showLocalTip("starcalc_23");
     }
 
     void upgradeStar(const cli_user_upgrade_star_out* raised) {
@@ -181,7 +177,7 @@ private:
         setLvInfo();
     }
 
-    void onFullLv() { tell("starcalc_22"); }
+    void onFullLv() { showLocalTip("starcalc_22"); }
 };
 
 } // namespace

@@ -40,7 +40,7 @@ private:
             const item* const record = GameData::getItem(book.item_id);
             if (record && hasBit(mask, record->quarty - 2)) books.push_back(book);
         }
-        if (books.empty()) QzTopLayer::getInstance()->ShowTip(getLocalString("txt_kungfu_tip_err_empty"));
+        if (books.empty()) showLocalTip("txt_kungfu_tip_err_empty");
         else OnlineManager::sharedManager()->uniqueKungFuDeal(books, kind);
         return !books.empty();
     }
@@ -152,7 +152,7 @@ void CCBUniqueKungFuAbility::onAddNewOne(Node* button) {
         OnlineManager::sharedManager()->uniqueKungFuChangeToOnline(book.key, book.item_id, Wearing::on);
         return;
     }
-    QzTopLayer::getInstance()->ShowTip(getLocalString("txt_kungfu_tip_err"));
+    showLocalTip("txt_kungfu_tip_err");
 }
 
 // The bag

@@ -118,7 +118,8 @@ static void equipmentWearToOnlineCbk(const cli_user_train_equipment_out& reply) 
 
 static void userPunchEquipmentCbk(const no_body&, const cli_user_punch_equipment_in& request) {
     auto* const piece = UserData::sharedInstance()->findWornPiece(request.key);
-    if (piece && request.slot < piece->gem_slots.size() && GemSocket::isLocked(piece->gem_slots[request.slot]))
+    if (piece && request.slot < piece->gem_slots.size() &&
+        GemSocket::isLocked(piece->gem_slots[request.slot]))
         piece->gem_slots[request.slot] = GemSocket::emptied;
     post("PUNCH_EQUIPMENT_NOTE");
 }
