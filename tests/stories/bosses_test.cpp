@@ -55,7 +55,7 @@ TEST_F(Bosses, AQuickResultIsFollowedByTheWaitWhichGoldShortens) {
 
     const u32 gold = user.getGold();
     map()->onCallNpcID(9901);
-    tapAndSettle("OK");
+    tapAndSettle("Quick");
     EXPECT_TRUE(player.seesPartly("(5.00%)"));
 
     ASSERT_TRUE(player.wait("BtnRevive"));
@@ -88,7 +88,7 @@ TEST_F(Bosses, TheLastBlowOfAFullFightBringsTheResultAndAPrize) {
     const u32 boxes = user.ex->giftBoxes;
 
     map()->onCallNpcID(9901);
-    tapAndSettle("Cancel");
+    tapAndSettle("Fight");
     ASSERT_TRUE(player.wait("BtnAutoFight"));
     player.step(1);
     player.tap(Point{480, 400}); // past the hint at a new skill
@@ -161,7 +161,7 @@ TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
     arriveAt(UserData::guildBossMap);
     pass(fireLine, BossKind::guild);
     map()->onCallNpcID(10001);
-    tapAndSettle("OK");
+    tapAndSettle("Quick");
     ASSERT_TRUE(player.wait("BtnRevive"));
     tapAndSettle("BtnLeave");
     arriveAt(user.curMapId);

@@ -11,6 +11,7 @@
 #include "Community/WorldBoss/BossWidgets.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
+#include "Controlls/RemindMessageBox.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -152,10 +153,14 @@ private:
         if (isOver) return showLocalTip("worldboss_2");
         if (attacking.isWaiting() || waiting || blocksTouches || !RaidManager::sharedInstance()->canRaid())
             return;
-        QzTopLayer::getInstance()->showRemindMsgBox(reminder,
-                                                    getLocalString("worldboss_3"),
-                                                    {this, [](Self* self) { self->attack(false); }},
-                                                    {this, [](Self* self) { self->attack(true); }});
+        RemindMessageBox* const question =
+            RemindMessageBox::create(reminder,
+                                     getLocalString("worldboss_3"),
+                                     {this, [](Self* self) { self->attack(false); }},
+                                     {this, [](Self* self) { self->attack(true); }});
+        question->setBtnText(1, getLocalString("worldboss_quick"));
+        question->setBtnText(2, getLocalString("worldboss_in_full"));
+        question->showMessageBox();
     }
 
     void attack(bool inFull) {
@@ -235,7 +240,6 @@ private:
         unschedule(this, &Self::askForBoss);
         unschedule(this, &Self::openArea);
         LblTime->stop();
-        if (news->own_harm != 0) ++user().ex->giftBoxes; // his prize
 
         QzTopLayer::getInstance()->showOKMsgBox(
             formatLocalString("worldboss_4", news->seconds / 60, news->seconds % 60),
