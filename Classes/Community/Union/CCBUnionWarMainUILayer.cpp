@@ -36,6 +36,7 @@ public:
 private:
     CCB_NODES(Label, UseTimes, lblprocess1)
     CCB_NODES(Progress, process)
+    CCB_NODES(Node, Fallen)
     CCB_NODES(ControlButton, btnAttack)
     CCB_NODES(RewardSlots, Prizes, Gifts)
     CCB_NUMBERED(Label, CityName, 1, 3)
@@ -70,6 +71,7 @@ private:
     void UnionWarIntegralChange() {
         lblprocess1->text = std::to_string(user().ex->warProgress) + "%";
         process->percentage = user().ex->warProgress;
+        Fallen->visible = user().ex->warProgress >= 100;
         UseTimes->text = std::to_string(user().ex->warAttacks);
     }
 
