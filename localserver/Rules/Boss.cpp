@@ -111,7 +111,7 @@ void enlistResidents(World& world, Round& round) {
     for (const Role& other : world.roles) {
         const bool comes =
             round.guild_id == 0 ? other.level() >= worldBossLevel : other.guild_id == round.guild_id;
-        if (!other.isResident() || !comes) continue;
+        if (!other.isResident() || !world.online.contains(other.user_id) || !comes) continue;
         round.attackers.push_back({.user_id = other.user_id, .share = other.level()});
         levels += other.level();
     }

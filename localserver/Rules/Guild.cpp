@@ -386,6 +386,7 @@ void foundResidentGuilds(World& world) {
             if (passed < 2 * followers && passed++ % 2 == 0)
                 enrol(world, guild, other, passed == 1 ? viceLeader : member);
         }
+        for (guild_log_t& entry : guild.log) entry.time = standingOf(*head).last_seen;
         for (Role* fellow : membersOf(world, guild))
             standingOf(*fellow).contributed = guild.exp / 500 * fellow->level();
     }
