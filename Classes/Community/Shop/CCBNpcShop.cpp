@@ -76,7 +76,7 @@ private:
         if (user.bagUsed >= user.bagCapacity) return showLocalTip("CCBNpcShop_tip_5");
 
         const ItemClass kind = itemClassOf(good.item_id);
-        if (bag) {
+        if (bag && kind >= ItemClass::consumable && kind <= ItemClass::equipment) {
             bag->setBagSelectByType(kind == ItemClass::equipment    ? CCBBagLayer::equipmentPage
                                     : kind == ItemClass::consumable ? CCBBagLayer::itemPage
                                                                     : CCBBagLayer::stuffPage);

@@ -19,10 +19,10 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-// "WhetstoneX2"; empty for none, and for what the tables lack.
+// "Whetstone X2"; empty for none, and for what the tables lack.
 std::string goodsInWords(item_unit_t goods) {
     const item* const known = goods.count ? GameData::getItem(goods.item_id) : nullptr;
-    return known ? formatText("%sX%d", known->item_name, goods.count) : "";
+    return known ? formatLocalString("str_escort_goods", known->item_name, goods.count) : "";
 }
 
 // A sentence, and the colours of what stands in it between "$".
