@@ -19,7 +19,7 @@ namespace {
 void explainLock(std::uint32_t function) {
     if (GameData::pTutorialConfig->getTutorialConfByFuncID(function))
         UserDataEx::shareInstance()->isFuncEnabled(function, true);
-    else QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("tip_default_cannot_open"));
+    else showLocalTip("tip_default_cannot_open");
 }
 
 // Answers the step that has ended, or 0.

@@ -17,7 +17,7 @@ bool AccountForm::checkFilledIn() const {
     const char* const missing = hasName       ? "enter_password"
                                 : hasPassword ? "enter_account"
                                               : "enter_account_password";
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(missing));
+    showLocalTip(missing);
     return false;
 }
 

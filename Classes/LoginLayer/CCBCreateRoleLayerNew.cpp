@@ -24,7 +24,7 @@ void CCBCreateRoleLayerNew::loadLayer() {
 
 void CCBCreateRoleLayerNew::selectRole(Node* button) {
     const int type = button->tag - roleButtonTags;
-    if (type > HeroKind::spear) return QzTopLayer::getInstance()->ShowTip(getLocalString("more_hero_please"));
+    if (type > HeroKind::spear) return showLocalTip("more_hero_please");
     if (type == displayedType || halfImg->hasActions()) return;
 
     roleType = type;

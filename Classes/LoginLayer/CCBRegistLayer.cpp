@@ -42,7 +42,7 @@ void CCBRegistLayer::editBoxReturned(EditBox* box) { (box == BoxName ? BoxPasswo
 
 void CCBRegistLayer::onRegist() {
     if (const char* const fault = findFault(BoxName->text, BoxPassword->text, BoxAgain->text))
-        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(fault));
+        return showLocalTip(fault);
 
     LoginSettings::beginOwnAccount();
     QzHttpLogin::getInstance()->setIsNeedScreenShot(false); // a guest's attempt may have failed before

@@ -44,7 +44,7 @@ void RoleCreationPanel::onDice() { BoxName->text = CRUtils::randomName(); }
 
 void RoleCreationPanel::onCreate() {
     if (const char* const fault = findFault(BoxName->text))
-        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString(fault));
+        return showLocalTip(fault);
 
     // This panel opens before the service has granted the zone. Until it has, there is no connection, or one
     // to another zone's server.

@@ -114,7 +114,7 @@ private:
                                     : !openable ? "wealth_not_yet"
                                     : isEmpty   ? "wealth_nothing_spent"
                                                 : nullptr;
-        if (refusal) QzTopLayer::getInstance()->ShowTip(getLocalString(refusal));
+        if (refusal) showLocalTip(refusal);
         else claiming.send(PlatformBonusType::godOfWealth, 1, {this, &CCBGodOfWeathLayer::showEffect});
     }
 

@@ -123,7 +123,7 @@ private:
     }
 
     void onGet(u32 number) {
-        if (isOver()) QzTopLayer::getInstance()->ShowTip(getLocalString("new_target_over"));
+        if (isOver()) showLocalTip("new_target_over");
         else if (stateOf(number) == ClaimState::notYet) leadTowards(WelfareRules::targetOf(number));
         else claiming.send(WelfareRules::targetType, number, {this, &CCBNewTargetLayer::getBonusSucc});
     }
@@ -133,7 +133,7 @@ private:
         SubLayerManager& router = *SubLayerManager::getInstance();
         if (target.kind != Target::sword) router.showSubLayerByTag(MenuTag::recharge, ShowSubLayerType::push);
         else if (UserData::sharedInstance()->swordState < swordObtained)
-            QzTopLayer::getInstance()->ShowTip(getLocalString("new_target_no_sword"));
+            showLocalTip("new_target_no_sword");
         else
             RoutedPanel::turnTo(router.showSubLayerByTag(MenuTag::flySword, ShowSubLayerType::push),
                                 RoutedPanel::Page::upgrade);

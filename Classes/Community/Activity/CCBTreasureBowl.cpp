@@ -81,7 +81,7 @@ private:
     }
 
     void onShake() {
-        if (shakesLeft() == 0) return QzTopLayer::getInstance()->ShowTip(getLocalString("str_lack_bowl_cnt"));
+        if (shakesLeft() == 0) return showLocalTip("str_lack_bowl_cnt");
         if (!checkPrice({ItemId::gold, getNeedGold()}, "str_lack_bowl_gold")) return;
         goldBefore = user.getGold();
         if (claiming.send(PlatformBonusType::treasureBowl,

@@ -42,8 +42,7 @@ private:
     void onGet() {
         const std::string code = edit_box_input->text;
         if (code.empty() || !isWellFormed(code))
-            return QzTopLayer::getInstance()->ShowTip(
-                LocalLanguage::getLocalString(code.empty() ? "cdkey_err_empty" : "cdkey_err_number"));
+            return showLocalTip(code.empty() ? "cdkey_err_empty" : "cdkey_err_number");
         exchanging.send([&] { return OnlineManager::sharedManager()->userGetCDKeyPrize(code); },
                         {this, &CCBCDKeyLayer::getBonusSucc});
     }

@@ -129,8 +129,7 @@ private:
     void onGetGold(u32 step) {
         const ClaimState state = streakState(step);
         if (state == ClaimState::claimable) return claim(WelfareRules::streakIds + step, step - 1);
-        QzTopLayer::getInstance()->ShowTip(
-            getLocalString(state == ClaimState::claimed ? "str_reward_got" : "txt_new_re_no_fit"));
+        showLocalTip(state == ClaimState::claimed ? "str_reward_got" : "txt_new_re_no_fit");
     }
 
     void claim(u32 id, u32 bit) {

@@ -16,7 +16,7 @@ static u32 priceOfEnergy() {
 void offerEnergy(BaseMessageBox::Answer declined) {
     const UserData& user = *UserData::sharedInstance();
     if (i64(user.getBuyEneryCount()) >= GameData::getVipFunction(user.getVipLevel(), vipEnergyPurchases))
-        return QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("str_buy_limit"));
+        return showLocalTip("str_buy_limit");
     if (!checkPrice({ItemId::gold, priceOfEnergy()}, "str_gold_not_enough_buy")) return;
 
     const auto buy = [](OnlineManager* online) { online->userBuyEneryToOnline(priceOfEnergy()); };

@@ -157,7 +157,7 @@ void EquipTips::setCompareEquip(int otherFightPoint) {
 
 void EquipTips::onUse() {
     if (i64(UserData::sharedInstance()->hero->getLV()) < record->level)
-        QzTopLayer::getInstance()->ShowTip(getLocalString("equiptip_1"));
+        showLocalTip("equiptip_1");
     else changeEquipment(true);
 }
 

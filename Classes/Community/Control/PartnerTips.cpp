@@ -10,7 +10,7 @@ void PartnerTips::Fun2() {
 }
 
 void PartnerTips::cardUsed() {
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("partner_card_used"));
+    showLocalTip("partner_card_used");
     close();
     OnlineManager::sharedManager()->userGetPackageToOnline();
 }

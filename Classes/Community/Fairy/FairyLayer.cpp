@@ -51,7 +51,7 @@ private:
     }
 
     void onVisitClick() {
-        if (ex.hasWorshipFairy()) QzTopLayer::getInstance()->ShowTip(getLocalString("str_already_call_on"));
+        if (ex.hasWorshipFairy()) showLocalTip("str_already_call_on");
         else claiming.send(PlatformBonusType::fairy, 0, {this, &FairyLayer::getBonusSucc});
     }
 

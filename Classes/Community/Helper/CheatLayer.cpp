@@ -98,7 +98,7 @@ private:
         const bool sent = asking.send(
             [&] { return OnlineManager::sharedManager()->userCheatItem(grant.itemId, grant.amount); },
             {this, [grant](CheatLayer*) { cheatItemSucc(grant); }});
-        if (!sent) QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("cheat_not_sent"));
+        if (!sent) showLocalTip("cheat_not_sent");
     }
 
     static void cheatItemSucc(Grant grant) {

@@ -187,7 +187,7 @@ private:
 
     void onRelife() {
         if (!canPay({ItemId::gold, price}))
-            return QzTopLayer::getInstance()->ShowTip(getLocalString("temple_too_little_gold"));
+            return showLocalTip("temple_too_little_gold");
         reviving.send([this] { return OnlineManager::sharedManager()->userReviveInBattle(0, price); },
                       {this, &LimiteLessLoseLayer::reviveInBattle});
     }

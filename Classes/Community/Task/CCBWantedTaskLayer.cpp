@@ -219,7 +219,7 @@ private:
     void onLeftClick() {
         OnlineManager* const online = OnlineManager::sharedManager();
         const award_task_info_t* const bounty = findBounty(selectedId);
-        if (!bounty) return tip("CCBWantedTaskLayer_tip_7");
+        if (!bounty) return showLocalTip("CCBWantedTaskLayer_tip_7");
 
         if (bounty->state == wantedOffered) {
             if (checkPrice({ItemId::gold, Bounty::raiseGold}, "CCBWantedTaskLayer_tip_10"))
@@ -232,7 +232,7 @@ private:
 
     void onRightClick() {
         const award_task_info_t* const bounty = findBounty(selectedId);
-        if (!bounty) return tip("CCBWantedTaskLayer_tip_7");
+        if (!bounty) return showLocalTip("CCBWantedTaskLayer_tip_7");
 
         if (bounty->state == wantedOffered) accept(selectedId);
         else if (isBountyMet(*bounty)) OnlineManager::sharedManager()->userFinishWantedTask(selectedId, 0);
@@ -241,7 +241,7 @@ private:
 
     void accept(int id) {
         if (UserDataEx::shareInstance()->wantedAcceptsLeft <= countBounties(wantedAccepted))
-            return tip("CCBWantedTaskLayer_tip_12");
+            return showLocalTip("CCBWantedTaskLayer_tip_12");
         accepting.send([id] { return OnlineManager::sharedManager()->userAcceptWantedTask(id); },
                        {this, [id](CCBWantedTaskLayer* self) { self->onRefreshTaskInfo(id); }});
     }
@@ -265,7 +265,7 @@ private:
     }
 
     void onRefresh() {
-        if (UserDataEx::shareInstance()->wantedAcceptsLeft == 0) return tip("CCBWantedTaskLayer_tip_13");
+        if (UserDataEx::shareInstance()->wantedAcceptsLeft == 0) return showLocalTip("CCBWantedTaskLayer_tip_13");
         if (checkPrice({ItemId::gold, Bounty::refreshGold}, "CCBWantedTaskLayer_tip_15"))
             OnlineManager::sharedManager()->userRefreshWantedTask();
     }
@@ -280,8 +280,6 @@ private:
     }
 
     void onShowVipTip() { showVipPrivileges(ShowSubLayerType::push); }
-
-    static void tip(const char* key) { QzTopLayer::getInstance()->ShowTip(getLocalString(key)); }
 
     Ref<QzGroup> rowGroup;
     int selectedId = 0;
