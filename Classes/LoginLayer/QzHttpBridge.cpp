@@ -68,8 +68,7 @@ QzHttpBridge::Answer QzHttpBridge::parseRequest(const HttpResponse& response) {
 
 void QzHttpBridge::checkResponseData(const HttpResponse& failed) {
     const int resends = QzString(failed.request.tag).intValue();
-    if (resends >= mostResends)
-        return showLocalTip("network_error");
+    if (resends >= mostResends) return showLocalTip("network_error");
 
     HttpRequest again = failed.request;
     again.tag = std::to_string(resends + 1);

@@ -43,8 +43,7 @@ void RoleCreationPanel::loadLayer() {
 void RoleCreationPanel::onDice() { BoxName->text = CRUtils::randomName(); }
 
 void RoleCreationPanel::onCreate() {
-    if (const char* const fault = findFault(BoxName->text))
-        return showLocalTip(fault);
+    if (const char* const fault = findFault(BoxName->text)) return showLocalTip(fault);
 
     // This panel opens before the service has granted the zone. Until it has, there is no connection, or one
     // to another zone's server.

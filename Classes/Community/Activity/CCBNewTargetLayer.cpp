@@ -132,8 +132,7 @@ private:
         constexpr u8 swordObtained = 3;
         SubLayerManager& router = *SubLayerManager::getInstance();
         if (target.kind != Target::sword) router.showSubLayerByTag(MenuTag::recharge, ShowSubLayerType::push);
-        else if (UserData::sharedInstance()->swordState < swordObtained)
-            showLocalTip("new_target_no_sword");
+        else if (UserData::sharedInstance()->swordState < swordObtained) showLocalTip("new_target_no_sword");
         else
             RoutedPanel::turnTo(router.showSubLayerByTag(MenuTag::flySword, ShowSubLayerType::push),
                                 RoutedPanel::Page::upgrade);

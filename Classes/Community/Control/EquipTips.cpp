@@ -156,8 +156,7 @@ void EquipTips::setCompareEquip(int otherFightPoint) {
 // Its buttons
 
 void EquipTips::onUse() {
-    if (i64(UserData::sharedInstance()->hero->getLV()) < record->level)
-        showLocalTip("equiptip_1");
+    if (i64(UserData::sharedInstance()->hero->getLV()) < record->level) showLocalTip("equiptip_1");
     else changeEquipment(true);
 }
 

@@ -186,8 +186,7 @@ private:
     void loadLayer() override { touch(-100, -101); }
 
     void onRelife() {
-        if (!canPay({ItemId::gold, price}))
-            return showLocalTip("temple_too_little_gold");
+        if (!canPay({ItemId::gold, price})) return showLocalTip("temple_too_little_gold");
         reviving.send([this] { return OnlineManager::sharedManager()->userReviveInBattle(0, price); },
                       {this, &LimiteLessLoseLayer::reviveInBattle});
     }

@@ -265,7 +265,8 @@ private:
     }
 
     void onRefresh() {
-        if (UserDataEx::shareInstance()->wantedAcceptsLeft == 0) return showLocalTip("CCBWantedTaskLayer_tip_13");
+        if (UserDataEx::shareInstance()->wantedAcceptsLeft == 0)
+            return showLocalTip("CCBWantedTaskLayer_tip_13");
         if (checkPrice({ItemId::gold, Bounty::refreshGold}, "CCBWantedTaskLayer_tip_15"))
             OnlineManager::sharedManager()->userRefreshWantedTask();
     }

@@ -4,6 +4,8 @@
 #include "Community/RoutedPanel.h"
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Boss.h"
+#include "Network/Messages/Guild.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/BossRules.h"
 #include "tools/gallery/SampleStage.h"
@@ -16,6 +18,7 @@ const UList<simpl_rank_info_t> guilds = {{"Nine Peaks", 52'000}, {"River Hall", 
 
 void showWarWindow(SampleStage& stage, const char* name, kUIMenuTag tag) {
     UserData::sharedInstance()->guildId = 1;
+    UserData::sharedInstance()->hero->setExp(GameData::getLVExp(BossRules::guildWarLevel));
     Node* const window = CCBDefine::createCCBNode(name);
     if (auto* const routed = dynamic_cast<RoutedPanel*>(window)) routed->onRouted(tag, 0);
     stage.show(window);
@@ -53,6 +56,11 @@ SAMPLE(CCBUnionWarRewardRankLayer) {
 }
 
 SAMPLE(CCBUnionWarMainUILayer) { showWarWindow(stage, "CCBUnionWarMainUILayer", MenuTag::guildWarField); }
+
+SAMPLE(GuildWarCitiesFallen) {
+    stage.answer(Cmd::getGuild, {{.war_attacks = 2, .war_progress = 100}});
+    showWarWindow(stage, "CCBUnionWarMainUILayer", MenuTag::guildWarField);
+}
 
 SAMPLE(CCBUnionWarRankAndOtherUILayer) {
     stage.answer(Cmd::getGuildBoss,
