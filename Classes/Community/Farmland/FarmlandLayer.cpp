@@ -86,7 +86,7 @@ public:
     }
 
 private:
-    CCB_NODES(QzButton, Plant, SowTip, HarvestTip)
+    CCB_NODES(QzButton, Plant, SowTip, HarvestTip, BtnSpeed)
     CCB_NODES(Node, Sign, SpeedView)
     CCB_NODES(Label, LblState, LblName)
     CCB_NODES(ColorLabelTTF, LblLevel, LblHarvest)
@@ -96,6 +96,7 @@ private:
     void loadLayer() override {
         bob(SowTip);
         bob(HarvestTip);
+        BtnSpeed->setTouchRect({-105, 0, 155, 50}); // with the countdown beside it
         showParts();
     }
 
