@@ -16,7 +16,8 @@ void WareHouse::loadLayer() {
     setTouchEnabled(true);
     position = shutPlace;
     refreshItems();
-    for (Node* arrow : std::initializer_list<Node*>{MoreBelow, MoreAbove}) arrow->runAction(PanelEffects::bobbing());
+    for (Node* arrow : std::initializer_list<Node*>{MoreBelow, MoreAbove})
+        arrow->runAction(PanelEffects::bobbing());
     schedule(this, &WareHouse::showArrow, everyFrame());
 }
 
