@@ -69,7 +69,11 @@ void LogicManager::loginToOnlineSucc() {
 }
 
 void LogicManager::enterForeground() {
-    if (UserData::sharedInstance()->loginRoleId == -1) return;
+    UserData* const user = UserData::sharedInstance();
+    if (user->loginRoleId == -1) return;
+
+    // The count-down has stood still while his energy has grown: it runs out now, and the server is asked.
+    if (user->getEnery() < user->getMaxEnery()) user->setEneryTime(1);
 
     // A battle that is still being fought needs no server, and is not disturbed.
     const RunningBattle* const battle = runningBattle();
