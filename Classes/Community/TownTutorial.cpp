@@ -95,11 +95,13 @@ void TownTutorial::dropAbandonedStep() {
 
 // The steps
 
-// A step waits until the player is back in the street. Only the townsfolk are cut short for it.
+// A step waits until the player is back in the street and has seen his rewards. Only the townsfolk are cut
+// short for it.
 void TownTutorial::onCheckTutorial(int step, int subStep) {
     const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
     const bool isBusy = flyingIcon || QzTutorialLayer::getInstance()->hasAssistant() ||
                         QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag) ||
+                        QzTopLayer::getInstance()->areRewardsFlying() ||
                         std::ranges::any_of(town->getMenuNode()->getChildren(), [](const Node* panel) {
                             return panel->tag != MenuTag::npcDialog && panel->tag != MenuTag::taskAward;
                         });

@@ -147,6 +147,10 @@ void QzTopLayer::flyItems(const Items& items, Point from, bool bounce) {
     showTipEffect(from);
 }
 
+constexpr int rewardCardTag = 1002;
+
+bool QzTopLayer::areRewardsFlying() const { return getChildByTag(rewardCardTag); }
+
 void QzTopLayer::showTipEffect(Point point) {
     constexpr int burst = 41;
     place(this, EffectResource::spriteWithEffect({.id = burst}), point == Point{} ? getTipPosition() : point);
@@ -192,6 +196,7 @@ void QzTopLayer::flyItemToPortrait(
     u32 itemId, u32 count, Point from, int index, bool bounce, bool normalSize) {
     const Point start = fromWorld(from);
     Node* const card = place(this, createRewardCard(itemId, count), start);
+    card->tag = rewardCardTag;
     card->setScale(normalSize ? 1 : 1.5f);
 
     const auto appear = [&](Node* part) {

@@ -47,6 +47,7 @@ public:
     void ShowSingleTip(u32 itemId, u32 count);
     void ShowBoxTip(const std::vector<package_item_t>& stacks, Point from); // slowly, out of an opened box
     void showTipEffect(Point place = {});                                   // {0, 0} is the middle
+    bool areRewardsFlying() const;                                          // what wants to be read may wait
     static bool isItemNoIcon(u32 itemId) { return itemId == 100101; }       // that one never flies
 
     // Points are the screen's. `index` is the item's turn.

@@ -173,6 +173,7 @@ Sprite* EffectResource::spriteWithFrameAnim(unsigned id) {
     banner->opacity = 0;
     banner->runAction(Act::sequence({Act::fadeIn(1.5), Act::fadeOut(1), Act::removeSelf()}));
     showOnOverlay(banner);
+    banner->position.y = Global::_screen_height - size.height / 2; // the middle is for what comes next
     return banner;
 }
 

@@ -25,6 +25,7 @@ private:
     CCB_NODES(ColorLabelTTF, LblText)
     CCB_NODES(RewardSlots, nodeList2)
     CCB_SELECTORS(onSure)
+    CCB_OBSERVE("GET_TASK_AWARD_NOTE", awaitRewards)
 
     static const HeroData& hero() { return *UserData::sharedInstance()->hero; }
     static bool isWelcome() { return hero().getExp() == 0; }
@@ -32,13 +33,24 @@ private:
 
     void loadLayer() override {
         touch(Priority::routedPanel - 1, Priority::routedPanel - 2);
-        Window->setScale(0.5f);
-        Window->runAction(Act::easeBackOut(Act::scaleTo(0.2, 1)));
+        popUp();
         Rays->runAction(Act::forever(Act::rotateBy(12, 360)));
 
         const std::vector<i32>& risenFrom = UserDataEx::shareInstance()->levelUpAwards;
         level = risenFrom.empty() ? hero().getLV() : std::min<u32>(risenFrom.front() + 1, hero().getLV());
         updateUI();
+    }
+
+    void popUp() {
+        Window->setScale(0.5f);
+        Window->runAction(Act::easeBackOut(Act::scaleTo(0.2, 1)));
+    }
+
+    // The task that has brought the level shows its own rewards first, in the same place.
+    void awaitRewards() {
+        Window->visible = !QzTopLayer::getInstance()->areRewardsFlying();
+        if (Window->visible) popUp();
+        else runAction(Act::sequence({Act::delay(0.1), Act::call(this, &CCBLevelUpAward::awaitRewards)}));
     }
 
     void onEnter() override {
