@@ -20,7 +20,7 @@
 
 // The hero
 
-// The story's silver, whetstones and patterns, spread evenly, keep his gear some levels behind him.
+// The story pays for his weapon's grades. The rest has to be fetched from hard missions, and lags behind.
 static void dress(HeroData& hero, const SampleHero& sample) {
     constexpr u32 amulet = 41101, amuletLevel = 15;
     std::vector<package_equipment_t> pieces = startingEquipment(sample.job);
@@ -30,13 +30,15 @@ static void dress(HeroData& hero, const SampleHero& sample) {
     hero.equipment.clear();
     for (package_equipment_t& piece : pieces) {
         if (isPaid) {
-            piece.item_id += std::clamp(int(sample.level) - 2, 0, 90) / 10;
+            const u32 grades = std::clamp(int(sample.level) - 2, 0, 90) / 10;
+            const bool isWeapon = piece.key % 1000 == 1;
+            piece.item_id += isWeapon ? grades : grades - grades / 3;
             piece.strengthen_level = 1 + sample.level / 4;
         }
         hero.addEquipItem(piece);
     }
-    constexpr u32 swordLevel = 8;
-    hero.swordLevel = isPaid && sample.level >= swordLevel ? 1 + sample.level / 25 : 0;
+    constexpr u32 swordLevel = 8, secondSwordLevel = 25;
+    hero.swordLevel = isPaid ? (sample.level >= swordLevel) + (sample.level >= secondSwordLevel) : 0;
 }
 
 // The story's power raises a skill about once in three levels.
@@ -55,9 +57,8 @@ static std::vector<follower_info_t> followersOf(const SampleHero& sample) {
     constexpr u32 firstFollowerLevel = 6, sisterWren = 60005;
     if (!sample.follower || sample.level < firstFollowerLevel) return {};
 
-    const u32 better = sample.level / 25; // than her plainest card
     const FollowerConf_t* const below = GameData::pFollowerConfig->getFollowerConf(sample.level * 2 / 3 - 1);
-    return {{1, sisterWren + better, below->totalExp[better], followerFights, u8(1 + sample.level / 20)}};
+    return {{1, sisterWren, below->totalExp[0], followerFights, 1}};
 }
 
 void SampleHero::become() const {
