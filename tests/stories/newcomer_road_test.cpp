@@ -97,7 +97,7 @@ struct NewcomersRoad : LaunchedGame {
             (!handsTarget() && player.find("Tap the screen to go on"))) {
             player.tap(anywhere);
         } else if (menu == MenuTag::levelUpGift) {
-            player.tap("btnSure");
+            if (player.find("btnSure")) player.tap("btnSure"); // it comes after the task's rewards
         } else if (menu == MenuTag::npcDialog && task) {
             player.tap(player.find("Choices")->getChildByTag(task->ID));
         } else if (menu == MenuTag::taskAward) {

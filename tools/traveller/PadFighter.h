@@ -1,0 +1,31 @@
+// Fights by the pads, as somebody does who has understood them and no more: one thumb walks to the nearest
+// foe, the other strikes, casts what is ready, and takes a medicine when it is nearly too late. He never
+// rolls.
+#pragma once
+
+#include <string>
+
+class BattleMapUnits;
+class BattleUnitSprite;
+class Driver;
+class Node;
+
+class PadFighter {
+public:
+    explicit PadFighter(Driver& driver) : driver(driver) {}
+
+    void glance(const BattleMapUnits& world, Node& hud); // and moves his thumbs accordingly
+    void letGo();
+
+private:
+    struct Thumb {
+        int finger;
+        const Node* pad = nullptr; // that it holds down
+    };
+
+    void hold(Thumb& thumb, const Node* pad); // null lifts it
+    bool tapIfReady(const Node* pad);
+
+    Driver& driver;
+    Thumb left{1}, right{2};
+};
