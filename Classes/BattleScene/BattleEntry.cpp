@@ -9,10 +9,9 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ResourcesManager.h"
 #include "Utility/ForeignText.h"
-#include "Utility/LocalLanguage.h"
 
 static bool refuseBattle() {
-    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("str_battle_refused"));
+    showLocalTip("str_battle_refused");
     return false;
 }
 

@@ -245,7 +245,7 @@ void BattleLayer::stopHpWarning() {
 
 void BattleLayer::onMedicine() {
     if (UserData::sharedInstance()->medicineCount > 0) onUseMedicine();
-    else QzTopLayer::getInstance()->ShowTip(getLocalString("str_no_medicament"));
+    else showLocalTip("str_no_medicament");
 }
 
 void BattleLayer::onUseMedicine() {

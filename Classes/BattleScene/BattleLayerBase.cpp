@@ -40,8 +40,6 @@ private:
     void onCancel() { cancelled(); }
 };
 
-void showBattleTip(const char* key) { QzTopLayer::getInstance()->ShowTip(getLocalString(key)); }
-
 } // namespace
 
 BattleLayerBase::BattleLayerBase(const MissionConf_t& mission) : mission(mission) {
@@ -159,18 +157,18 @@ void BattleLayerBase::onAttackTouchBegan() {
 void BattleLayerBase::onAttackTouchEnded() { hero->attackHeld = false; }
 
 void BattleLayerBase::onRollTouchBegan(QzRollButton* pad) {
-    if (!pad->getEnable()) showBattleTip("str_rage_not_enough");
+    if (!pad->getEnable()) showLocalTip("str_rage_not_enough");
     if (!hero->isInComboSkill() && hero->roll()) pad->showProgressSprite();
 }
 
 void BattleLayerBase::onSkillTouchBegan(QzRollButton* pad) {
-    if (!pad->getEnable()) showBattleTip("str_rage_not_enough");
+    if (!pad->getEnable()) showLocalTip("str_rage_not_enough");
     else if (!hero->isInComboSkill()) hero->skillAttack(pad->tag);
 }
 
 void BattleLayerBase::onComboSkillBegan(QzRollButton* pad) {
-    if (!pad->getEnable()) showBattleTip("str_battle_cbsk_tip3");
-    else if (hero->getMp() < hero->getMaxMp()) showBattleTip("str_rage_not_enough");
+    if (!pad->getEnable()) showLocalTip("str_battle_cbsk_tip3");
+    else if (hero->getMp() < hero->getMaxMp()) showLocalTip("str_rage_not_enough");
     else hero->comboSkillAttck();
 }
 

@@ -6,7 +6,6 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 
 CCB_PANEL(CCBPanelFailureNew);
@@ -37,8 +36,7 @@ u32 CCBPanelFailureNew::revivePrice() const {
 
 void CCBPanelFailureNew::onRenew() {
     if (UserData::sharedInstance()->getGold() < revivePrice())
-        return QzTopLayer::getInstance()->ShowTip(
-            LocalLanguage::getLocalString("str_gold_not_enough_relive"));
+        return showLocalTip("str_gold_not_enough_relive");
     reviving.send([&] { return OnlineManager::sharedManager()->userReviveInBattle(0, revivePrice()); },
                   {this, &CCBPanelFailureNew::reviveInBattle});
 }

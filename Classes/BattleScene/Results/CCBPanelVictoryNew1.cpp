@@ -131,7 +131,7 @@ void CCBPanelVictoryNew1::setPrize(item_unit_t prize, bool isBagFull) {
 void CCBPanelVictoryNew1::onDialStopped(const PrizeDial::Prize& prize) {
     busy = false;
     showOffers();
-    if (bagFull) QzTopLayer::getInstance()->ShowTip(getLocalString("str_bag_full"));
+    if (bagFull) showLocalTip("str_bag_full");
     flyToBonus(prize.icon);
     pointAt(BtnOk);
 }
@@ -143,7 +143,7 @@ void CCBPanelVictoryNew1::onOk() {
 
     pointAt(BtnClose);
     if (UserData::sharedInstance()->getGold() < result.price)
-        return QzTopLayer::getInstance()->ShowTip(getLocalString("str_gold_not_enough"));
+        return showLocalTip("str_gold_not_enough");
 
     busy = true;
     showOffers();
@@ -154,7 +154,7 @@ void CCBPanelVictoryNew1::getAllBattlePrize(const cli_user_get_all_battle_prize_
     if (!reply || !dial) return;
     applyCost(ItemId::gold, reply->gold_cost);
     for (const PrizeDial::Prize& prize : dial->takeAll()) flyToBonus(prize.icon);
-    if (reply->bag_full == 1) QzTopLayer::getInstance()->ShowTip(getLocalString("str_bag_full"));
+    if (reply->bag_full == 1) showLocalTip("str_bag_full");
 
     turned = allTaken = true;
     busy = false;

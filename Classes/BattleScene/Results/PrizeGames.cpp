@@ -107,7 +107,7 @@ void CCBPanelCardSelectNew::pickFirst() {
 void CCBPanelCardSelectNew::onSlotClick(Node* slot) {
     if (!mayPick || !cards.at(slot->tag)) return;
     if (UserData::sharedInstance()->getGold() < nextPrice()) {
-        QzTopLayer::getInstance()->ShowTip(getLocalString("str_gold_not_enough"));
+        showLocalTip("str_gold_not_enough");
         return countDownTo({this, &CCBPanelCardSelectNew::onClose});
     }
     unschedule(this, &CCBPanelCardSelectNew::tick);
@@ -207,10 +207,9 @@ void CCBPanelDialSelect::setPrize(item_unit_t prize, bool isBagFull) {
 }
 
 void CCBPanelDialSelect::onWheelStopped(const PrizeDial::Prize& prize) {
-    QzTopLayer* const overlay = QzTopLayer::getInstance();
     if (prize.icon) prize.icon->grey = true;
-    overlay->ShowSingleTip(prize.item.item_id, prize.item.count);
-    if (bagFull) overlay->ShowTip(getLocalString("str_bag_full"));
+    QzTopLayer::getInstance()->ShowSingleTip(prize.item.item_id, prize.item.count);
+    if (bagFull) showLocalTip("str_bag_full");
 
     BtnDial->enabled = turnsMade < wheelTurnPrices.size();
     BtnGold->enabled = BtnReturn->enabled = true;
@@ -228,9 +227,8 @@ void CCBPanelDialSelect::getAllBattlePrize(const cli_user_get_all_battle_prize_o
     std::vector<item_unit_t> taken;
     for (const PrizeDial::Prize& prize : wheel->takeAll()) taken.push_back(prize.item);
 
-    QzTopLayer* const overlay = QzTopLayer::getInstance();
-    overlay->ShowTip(taken);
-    if (reply->bag_full == 1) overlay->ShowTip(getLocalString("str_bag_full"));
+    QzTopLayer::getInstance()->ShowTip(taken);
+    if (reply->bag_full == 1) showLocalTip("str_bag_full");
 }
 
 void CCBPanelDialSelect::onReturn() {

@@ -157,7 +157,7 @@ void BattleUILayer::onAutoFightTouchBegan() {
     const UserData& user = *UserData::sharedInstance();
     if (user.hero->getLV() < opensAtLevel && user.getVipLevel() == 0) {
         BtnAutoFight->setselect(!BtnAutoFight->getTurnOn());
-        return QzTopLayer::getInstance()->ShowTip(getLocalString("str_auto_fight_info"));
+        return showLocalTip("str_auto_fight_info");
     }
     if (delegate) delegate->onAutoFightTouchBegan(BtnAutoFight);
 }

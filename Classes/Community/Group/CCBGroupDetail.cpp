@@ -18,8 +18,6 @@ using LocalLanguage::getLocalString;
 
 CCB_PANEL(CCBGroupDetail)
 
-static void sayInRoom(const char* key) { QzTopLayer::getInstance()->ShowTip(getLocalString(key)); }
-
 static void askInRoom(const char* key, BaseMessageBox::Answer ok) {
     QzMessageBox::create(
         QzMessageBox::okAndCancel, getLocalString("default_ok_text"), getLocalString(key), ok)
@@ -76,13 +74,13 @@ void CCBGroupDetail::seatMember(const team_member_t& member) {
 // The captain's
 
 void CCBGroupDetail::onRecruit() {
-    if (getChildByTag(coolDownTag)) sayInRoom("str_retry_enlist");
+    if (getChildByTag(coolDownTag)) showLocalTip("str_retry_enlist");
     else OnlineManager::sharedManager()->userRecruitTeamMember();
 }
 
 void CCBGroupDetail::onRecruited() {
     addChild(Node::create(), 0, coolDownTag)->runAction(Act::sequence({Act::delay(5), Act::removeSelf()}));
-    sayInRoom("str_already_sent_enlist");
+    showLocalTip("str_already_sent_enlist");
 
     UserData& user = *UserData::sharedInstance();
     user.ex->noticeQueues[1].push_back({.sender_id = user.userId,
@@ -122,7 +120,7 @@ void CCBGroupDetail::onLeft(const cli_user_leave_team_noti_out* news) {
     const bool isPlayer = news->user_id == UserData::sharedInstance()->userId;
     if (!isPlayer && news->user_id != captainId) return unseatMember();
 
-    sayInRoom(isPlayer ? "str_kicked_by_leader" : "str_group_dismiss");
+    showLocalTip(isPlayer ? "str_kicked_by_leader" : "str_group_dismiss");
     exit();
 }
 

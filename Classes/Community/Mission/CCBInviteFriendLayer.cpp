@@ -163,7 +163,7 @@ void CCBInviteFriendLayer::onSelect() {
 void CCBInviteFriendLayer::onStartFight() {
     if (!idle || fight.isWaiting()) return;
     const Row* const chosen = chosenRow();
-    if (!chosen) return QzTopLayer::getInstance()->ShowTip(getLocalString("msg_team_select_friend"));
+    if (!chosen) return showLocalTip("msg_team_select_friend");
     if (!RaidManager::sharedInstance()->canRaid()) return;
 
     const auto ask = [&] {

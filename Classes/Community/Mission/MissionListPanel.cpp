@@ -150,14 +150,13 @@ bool MissionListPanel::passesRaidChecks() {
 }
 
 void MissionListPanel::onRaids() {
-    QzTopLayer& overlay = *QzTopLayer::getInstance();
-    if (!isMastered()) return overlay.ShowTip(getLocalString("mission_tip13"));
+    if (!isMastered()) return showLocalTip("mission_tip13");
     if (!passesRaidChecks()) return;
     onDeleteArrow();
 
     const UserData& user = *UserData::sharedInstance();
     if (user.bagUsed + 1 < user.bagCapacity) return onShowRaids();
-    overlay.showOKCancelMsgBox(getLocalString("mission_tip5"),
+    QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("mission_tip5"),
                                Align::centre,
                                getLocalString("default_title"),
                                getLocalString("mission_tip6"),

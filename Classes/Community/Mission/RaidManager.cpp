@@ -133,7 +133,7 @@ void RaidManager::onGetPrize(const cli_user_get_rounds_battle_out* reply) {
     if (reply->fights_left != 0)
         return startRaid(reply->seconds_left, reply->fights_left, reply->current_fight);
     stopRaid();
-    if (!raidsLayer) QzTopLayer::getInstance()->ShowTip(getLocalString("str_raid_finished"));
+    if (!raidsLayer) showLocalTip("str_raid_finished");
 }
 
 void RaidManager::onSpeedGetPrize(const cli_user_speed_auto_battle_out* reply) {

@@ -7,7 +7,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 
 namespace {
 
@@ -41,7 +41,7 @@ private:
 
     void onTile(MissionButton* tile) {
         if (tile->isUnlocked()) select(tile->tag);
-        else QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("mission_tip3"));
+        else showLocalTip("mission_tip3");
     }
 
     void select(u32 missionId) {

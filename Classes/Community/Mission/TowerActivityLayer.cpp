@@ -72,7 +72,7 @@ private:
     }
 
     void onReset() {
-        QzTopLayer::getInstance()->ShowTip(getLocalString("starcalc_68"));
+        showLocalTip("starcalc_68");
         ++resetsUsed;
         moveTo(1);
     }
@@ -165,14 +165,14 @@ private:
     }
 
     void onAutoBattle() {
-        if (!tower.canSweep()) QzTopLayer::getInstance()->ShowTip(getLocalString("starcalc_72"));
+        if (!tower.canSweep()) showLocalTip("starcalc_72");
         else if (RaidManager::sharedInstance()->canRaid())
             CCBRaidTimesLayer::showOn(this, MissionRules::missionOfFloor(tower.currentFloor));
     }
 
     void onResetClick() {
         if (resetsLeft() > 0) OnlineManager::sharedManager()->userResetTower();
-        else QzTopLayer::getInstance()->ShowTip(getLocalString("starcalc_70"));
+        else showLocalTip("starcalc_70");
     }
 
     // The switch between the stages, which the layout keeps hidden.
