@@ -7,8 +7,9 @@
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
 
-using LocalLanguage::getLocalString;
+using LocalLanguage::getLocalString, MissionRules::energyPerFight;
 
 CCB_PANEL(ResultBar);
 
@@ -59,10 +60,13 @@ void ResultBar::onRetry() {
     const u32 energy = user.getEnery();
 
     // The day's elite fights were counted before this one, which so was the last of them.
-    if (missionKind == MissionKind::elite && (energy < 5 || user.ex->eliteLeft == 1))
+    if (missionKind == MissionKind::elite && (energy < energyPerFight || user.ex->eliteLeft == 1))
         return showLackMessageBox("str_no_spirit_or_count1");
-    if ((missionKind == MissionKind::normal && energy < 5) ||
-        (missionKind == MissionKind::hard && energy < 10))
+
+    // With less than this for a hard mission he is sent back to its list, whatever the fight itself costs.
+    constexpr u32 energyForHardRetry = 10;
+    if ((missionKind == MissionKind::normal && energy < energyPerFight) ||
+        (missionKind == MissionKind::hard && energy < energyForHardRetry))
         return showLackMessageBox("str_no_spirit");
 
     GameManager::sharedInstance()->restartBattle();
