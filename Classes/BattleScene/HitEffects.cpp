@@ -65,7 +65,8 @@ void HitEffects::underAttackHarmAction(const BattleUnitSprite& victim, Hurt hurt
         piece->runAction(Act::sequence({Act::fadeIn(0.2), Act::delay(0.3), Act::fadeOut(0.3)}));
     }
 
-    number->position = victim.getCenterPosition() + Point{sparkBetween(-50, 50), 150};
+    // One blow often strikes several who stand together, and their numbers must not run into one.
+    number->position = victim.getCenterPosition() + Point{sparkBetween(-50, 50), sparkBetween(120, 200)};
     number->setScale(3);
     number->runAction(Act::sequence({Act::scaleTo(0.2, 1.2f),
                                      Act::scaleTo(0.3, 1.5f),
