@@ -7,6 +7,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/Reward.h"
+#include "engine/actions.h"
 
 CCB_PANEL(CCBPanelFailureNew);
 
@@ -27,6 +28,15 @@ void CCBPanelFailureNew::setNeedRevive(bool offered) {
     BtnReturn2->visible = !offered;
     lblneedGold->text = std::to_string(revivePrice());
 }
+
+void CCBPanelFailureNew::countDown(int seconds) {
+    LblCountDown->text = std::to_string(seconds);
+    if (seconds <= 0) return onReturn();
+    const auto goOn = [seconds](CCBPanelFailureNew* panel) { panel->countDown(seconds - 1); };
+    runAction(Act::sequence({Act::delay(1), Act::call(this, goOn)}));
+}
+
+void CCBPanelFailureNew::shakeSelf() { runAction(Act::shake(0.1, {5, 5})); }
 
 u32 CCBPanelFailureNew::revivePrice() const {
     constexpr u32 lastCheapLevel = 22;

@@ -21,10 +21,14 @@ public:
 
     void setNeedRevive(bool offered);
 
+    // Nothing in play calls these.
+    void countDown(int seconds); // and then he leaves
+    void shakeSelf();
+
 private:
     CCB_NODES(ControlButton, skillup, discipleup, recharge_package, supreme_welfare)
     CCB_NODES(ControlButton, BtnRenew, BtnReturn, BtnReturn2)
-    CCB_NODES(Label, lbltext, lblneedGold)
+    CCB_NODES(Label, lbltext, lblneedGold, LblCountDown)
     CCB_NODES(Sprite, sprGold)
     CCB_SELECTORS(onRenew, onReturn)
     CCB_SELECTOR_AS("SkillUp", onClickSkillUp)

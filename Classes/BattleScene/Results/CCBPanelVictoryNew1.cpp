@@ -188,6 +188,14 @@ void CCBPanelVictoryNew1::showOffers() {
     }
 }
 
+void CCBPanelVictoryNew1::setUnion_WarVisibel(bool shown) {
+    BtnOk->visible = LblGold->visible = LblGoldDesc->visible = shown;
+}
+
+void CCBPanelVictoryNew1::selectItem(int place) {
+    if (const PrizeDial::Prize* const prize = dial ? dial->prizeAt(place % Item.size()) : nullptr) prize->announce();
+}
+
 void CCBPanelVictoryNew1::pointAt(Node* button) {
     if (!hand) return;
     if (!button) return hand->setVisible(false);

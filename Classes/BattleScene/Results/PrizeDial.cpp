@@ -3,8 +3,14 @@
 #include "Controlls/CRUtils.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
 #include "Utility/Reward.h"
 #include "engine/actions.h"
+
+void PrizeDial::Prize::announce() const {
+    if (icon) icon->grey = true;
+    QzTopLayer::getInstance()->ShowSingleTip(item.item_id, item.count);
+}
 
 PrizeDial*
 PrizeDial::create(std::vector<Node*> places, const std::vector<item_unit_t>& prizes, int priority) {

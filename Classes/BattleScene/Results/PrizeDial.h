@@ -14,6 +14,8 @@ public:
         item_unit_t item;
         Weak<Sprite> icon; // none for an unknown item
         bool won = false;
+
+        void announce() const; // with a tip; its icon turns grey
     };
 
     // The places are siblings; the dial lies over them. Prizes for which there is no place are left out.
@@ -24,6 +26,7 @@ public:
     using Pause = std::function<double(int step, int steps)>;
     bool turnTo(item_unit_t prize, int laps, const Pause& pause, Callback<const Prize&> stopped);
 
+    const Prize* prizeAt(std::size_t place) const { return place < prizes.size() ? &prizes[place] : nullptr; }
     std::vector<Prize> takeAll(); // those not yet won; they are credited, and the frame goes
 
 private:

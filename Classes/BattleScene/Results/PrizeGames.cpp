@@ -207,8 +207,7 @@ void CCBPanelDialSelect::setPrize(item_unit_t prize, bool isBagFull) {
 }
 
 void CCBPanelDialSelect::onWheelStopped(const PrizeDial::Prize& prize) {
-    if (prize.icon) prize.icon->grey = true;
-    QzTopLayer::getInstance()->ShowSingleTip(prize.item.item_id, prize.item.count);
+    prize.announce();
     if (bagFull) showLocalTip("str_bag_full");
 
     BtnDial->enabled = turnsMade < wheelTurnPrices.size();

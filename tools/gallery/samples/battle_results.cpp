@@ -31,12 +31,25 @@ static CCBPanelVictoryNew1* showVictory(SampleStage& stage, int stars) {
 SAMPLE(CCBPanelVictoryNew1) { showVictory(stage, 3); }
 SAMPLE(VictoryAfterTheTurn) { showVictory(stage, 2)->setPrize(sixPrizes[3], false); }
 
+SAMPLE(VictoryWithoutTheOffer) {
+    CCBPanelVictoryNew1* const panel = showVictory(stage, 1);
+    panel->setUnion_WarVisibel(false);
+    panel->selectItem(1);
+}
+
 SAMPLE(CCBComboRaise) {
     stage.show(CCBComboRaise::create())->setContent(64, "Old Man Shen", 52, {});
     stage.settlingTime = 2.5;
 }
 
 SAMPLE(DefeatInTheTower) { stage.show(CCBPanelFailureNew::create())->setNeedRevive(true); }
+
+SAMPLE(DefeatCountingDown) {
+    CCBPanelFailureNew* const panel = stage.show(CCBPanelFailureNew::create());
+    panel->shakeSelf();
+    panel->countDown(10);
+    stage.settlingTime = 1.5;
+}
 
 SAMPLE(CCBPanelCardSelectNew) { stage.show(CCBPanelCardSelectNew::create())->setData(sixPrizes); }
 
