@@ -460,6 +460,9 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     EXPECT_TRUE(player.sees("Choose a friend first."));
     press(helper.nickname.str());
     player.tap("btnStart");
+    waitForTheFight();
+    EXPECT_EQ(battle()->getBattleType(), BattleType::withFriend);
+    EXPECT_TRUE(player.sees(helper.nickname.str()));
     winAndReturn(MenuTag::teamMissions);
 
     const cli_user_battle_start_in start = server.requests(Cmd::battleStart).at(0);
