@@ -1,6 +1,7 @@
 // A fight in the running game: from the loading screen to the prizes, and all the ways back to the town.
 
 #include "BattleScene/BattleLayer.h"
+#include "BattleScene/BattleLoot.h"
 #include "BattleScene/HeroSprite.h"
 #include "BattleScene/SportLayer.h"
 #include "Community/CommunityLayer.h"
@@ -173,10 +174,12 @@ TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
         [](Server::Role& role) { role.missions.push_back({.mission_id = 101, .stars = 1, .wins = 1}); });
     startMission(101);
     ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
+    world().loot().addDropItem({{69001, 77, 100}}, hero().position, BattleLoot::forced);
     winAtOnce();
     ASSERT_TRUE(player.wait("A new combo record"));
     settle();
     player.tap("OK");
+    EXPECT_TRUE(player.sees("X77")) << "what a thief has dropped";
 
     server.script(Cmd::getCardPrize, {.result = 10028});
     player.tap("BtnDial");
@@ -268,9 +271,11 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     waitForTheDial();
     player.tap("BtnClose");
     player.tap("Once more");
+    player.tap("Once more");
     ASSERT_TRUE(player.waitUntil([&] { return !battle()->getHero(); }));
     waitForTheFight();
     EXPECT_TRUE(player.sees("05:00"));
+    EXPECT_THAT(server.requests(Cmd::battleStart), SizeIs(2));
 
     player.back();
     const int frames = world().getFrameCount();

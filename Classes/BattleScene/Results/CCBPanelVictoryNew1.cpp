@@ -142,8 +142,7 @@ void CCBPanelVictoryNew1::onOk() {
     if (allTaken || !dial) return onClose();
 
     pointAt(BtnClose);
-    if (UserData::sharedInstance()->getGold() < result.price)
-        return showLocalTip("str_gold_not_enough");
+    if (UserData::sharedInstance()->getGold() < result.price) return showLocalTip("str_gold_not_enough");
 
     busy = true;
     showOffers();
@@ -193,7 +192,8 @@ void CCBPanelVictoryNew1::setUnion_WarVisibel(bool shown) {
 }
 
 void CCBPanelVictoryNew1::selectItem(int place) {
-    if (const PrizeDial::Prize* const prize = dial ? dial->prizeAt(place % Item.size()) : nullptr) prize->announce();
+    if (const PrizeDial::Prize* const prize = dial ? dial->prizeAt(place % Item.size()) : nullptr)
+        prize->announce();
 }
 
 void CCBPanelVictoryNew1::pointAt(Node* button) {

@@ -157,11 +157,11 @@ void MissionListPanel::onRaids() {
     const UserData& user = *UserData::sharedInstance();
     if (user.bagUsed + 1 < user.bagCapacity) return onShowRaids();
     QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("mission_tip5"),
-                               Align::centre,
-                               getLocalString("default_title"),
-                               getLocalString("mission_tip6"),
-                               getLocalString("default_cancel_text"),
-                               {this, &MissionListPanel::onShowRaids});
+                                                  Align::centre,
+                                                  getLocalString("default_title"),
+                                                  getLocalString("mission_tip6"),
+                                                  getLocalString("default_cancel_text"),
+                                                  {this, &MissionListPanel::onShowRaids});
 }
 
 void MissionListPanel::onShowRaids() { CCBRaidTimesLayer::showOn(this, selected); }
