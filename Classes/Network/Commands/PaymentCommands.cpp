@@ -175,10 +175,13 @@ static void userGetBillNoListCbk(const cli_user_get_bill_no_list_out& reply) {
     logLine("userGetBillNoListCbk:size=%d", int(reply.bills.size()));
     for (const bill_no_info_t& bill : reply.bills) {
         pendingBills[bill.bill_id] = {bill.bill_no};
-        billsToPoll.push_back(bill.bill_id);
         logLine("userGetBillNoListCbk:billInfo={bill_id=%d,bill_no=%s}", bill.bill_id, bill.bill_no.c_str());
     }
-    if (!reply.bills.empty()) OnlineManager::sharedManager()->queryBillInfos();
+
+    // Also those that the server does not list: their check may have gone down with the last connection.
+    billsToPoll.clear();
+    for (const auto& [id, bill] : pendingBills) billsToPoll.push_back(id);
+    OnlineManager::sharedManager()->queryBillInfos();
 }
 
 static void getVipShopStateCbk(const cli_get_vip_shop_state_out& reply) {
