@@ -84,6 +84,7 @@ std::string LocalLanguage::getFileWithCurLang() {
 
 const std::string& LocalLanguage::getLocalString(std::string_view key) {
     const std::string* text = table().getString(key);
+    if (!text && !key.empty()) logLine("The text %s is missing", std::string(key).c_str());
     return text ? *text : noText();
 }
 
