@@ -149,7 +149,8 @@ void CommonNoticeNode::addIcon(int type, Point position) {
     ring->runAction(CRUtils::createPulse());
 
     const bool isFight = type == SysMsg::escortRobbed || type == SysMsg::arenaChallenged;
-    QzButton* const icon = addChild(QzButton::create("public/notice_bg.png", -20), 2, type);
+    constexpr int behindPanels = Priority::routedPanel + 1;
+    QzButton* const icon = addChild(QzButton::create("public/notice_bg.png", behindPanels), 2, type);
     icon->position = position;
     icon->setImage(isFight ? "public/battle_notice.png" : "public/common_notice.png");
     icon->onTouchEnd = {this, &CommonNoticeNode::onNoticeClick};
