@@ -115,6 +115,8 @@ void Http::send(HttpRequest request) {
     transfer.request = std::move(request);
 }
 
+bool Http::isUnderWay() { return !underWay().empty(); }
+
 std::string Http::percentEncoded(std::string_view value) {
     std::string encoded;
     for (const unsigned char byte : value) {

@@ -30,6 +30,7 @@ struct HttpResponse {
 namespace Http {
 
 void send(HttpRequest request);
+bool isUnderWay(); // any whose completion has not come yet
 std::string percentEncoded(std::string_view value);
 void shutDown(); // gives up what is under way, and waits for the workers
 
