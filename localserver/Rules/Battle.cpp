@@ -187,17 +187,29 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     return reply;
 }
 
-cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_user_get_battle_prize_in&) {
+bool hasFreeTurn(const Role& role) { return role.fight.free_turns > 0 && !role.fight.dial.empty(); }
+
+item_unit_t turnDial(World& world, Role& role) {
     List<item_unit_t>& dial = role.fight.dial;
-    require(role.fight.free_turns > 0 && !dial.empty(), Error::alreadyTaken);
     --role.fight.free_turns;
 
     const auto place = dial.begin() + world.below(dial.size());
     const item_unit_t prize = *place;
     dial.erase(place);
     role.give(prize.item_id, prize.count);
+    return prize;
+}
+
+cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_user_get_battle_prize_in&) {
+    require(hasFreeTurn(role), Error::alreadyTaken);
+    const item_unit_t prize = turnDial(world, role);
     pushGoods(world, role, {prize});
     return {.prize = prize};
+}
+
+// A login after a cut leads into the town, past the dial.
+void turnDialLeftBehind(World& world, Role& role) {
+    if (hasFreeTurn(role)) turnDial(world, role);
 }
 
 cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
@@ -223,6 +235,7 @@ const Rules battleRules = {
     rule(Cmd::getCardPrize, getCardPrize),
     rule(Cmd::getAllBattlePrizes, getAllBattlePrizes),
     rule(Cmd::reviveInBattle, reviveInBattle),
+    at(Occasion::login, turnDialLeftBehind),
 };
 
 } // namespace

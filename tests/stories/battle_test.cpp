@@ -332,6 +332,12 @@ TEST_F(BattleStories, ACutConnectionNeitherEndsTheFightNorLosesOrDoublesItsPrize
     ASSERT_EQ(battle(), fought);
     EXPECT_THAT(resultsSent(), IsEmpty());
 
+    settle();
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    player.back();
+    ASSERT_FALSE(Director::isPaused()) << "behind the waiting mark";
+    settle();
+
     loseConnection();
     winAtOnce();
     waitForTheDial();
@@ -339,6 +345,10 @@ TEST_F(BattleStories, ACutConnectionNeitherEndsTheFightNorLosesOrDoublesItsPrize
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won));
     settle();
     expectAgreement(server);
+
+    const std::size_t prizes = server.role(user.userId).fight.dial.size();
+    for (int login = 0; login < 2; ++login) logInAgain();
+    EXPECT_THAT(server.role(user.userId).fight.dial, SizeIs(prizes - 1)) << "the dial's free turn";
 }
 
 TEST_F(BattleStories, WhatCannotBeFoughtOrIsNotHonouredEndsInTheTown) {
