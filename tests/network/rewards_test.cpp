@@ -146,6 +146,13 @@ TEST_F(Payments, AnOpenBillIsGivenUpAfterThirtyChecks) {
     EXPECT_EQ(checks, 30);
 }
 
+TEST_F(Payments, ACheckThatWasNeverAnsweredIsRepeatedAfterTheLogin) {
+    online.userCheckPayBillNo(bill, "B-17");
+    server.receive();
+    arrives(Cmd::getOpenBills, {});
+    EXPECT_EQ(server.expect(Cmd::checkBill).bill_no, "B-17");
+}
+
 TEST_F(Payments, TheBillsOfAPlayerWhoHasLeftAreForgotten) {
     online.userCheckPayBillNo(bill, "B-17");
     server.receive();

@@ -40,11 +40,13 @@ SteppedLine::SteppedLine(LocalServer& server) : server(server) {
 void SteppedLine::carry() {
     if (!fateOf) return;
     ++frame;
+    awaitOtherThread([] { return runPostedWork(), !Http::isUnderWay(); });
+    runPostedWork(); // what their completions have posted, however early they came
     awaitOtherThread([] { return gamesConnection().status != ConnectStatus::connectWanted; });
     if (gamesConnection().connections != connections) acceptGame();
     if (isDown || !isConnected(gamesConnection().status)) cut();
     if (toGame) exchangeFrames();
-    if (Http::isUnderWay()) awaitOtherThread([] { return runPostedWork(), !Http::isUnderWay(); });
+    gamesLog.take();
 }
 
 void SteppedLine::exchangeFrames() {
@@ -85,13 +87,14 @@ void SteppedLine::acceptGame() {
     ASSERT_EQ(toGame->ReadSocket(preamble).count, preamble.size());
     ASSERT_TRUE(toServer.emplace().ConnectTo("127.0.0.1", server.gamePort(), linePatience, [] { return true; }));
     toServer->SendSocket(preamble, linePatience);
-    server.complaints(); // when any call returns, the server has accepted
     fromGame = fromServer = {};
+    gamesLog.take();
 }
 
 std::vector<Server::Request> SteppedLine::takeRequests() {
+    const std::size_t sent = gamesLog.count("send to Online");
     std::vector<Server::Request> requests;
-    while (readInto(fromGame, *toGame, {}))
+    while (requests.size() < sent && readInto(fromGame, *toGame, linePatience))
         while (const auto request = fromGame.next())
             requests.push_back({request->head, {request->body.begin(), request->body.end()}});
     return requests;
@@ -101,6 +104,7 @@ std::optional<Server::Bytes> SteppedLine::serve(const Server::Request& request) 
     Server::Bytes asked, answer;
     appendFrame(asked, request.head, request.body);
     toServer->SendSocket(asked, linePatience);
+    toServer->DataArrival(std::chrono::seconds(10)); // only before the login does it pass over a request
     server.send(lineMark, {});
 
     while (readInto(fromServer, *toServer, linePatience)) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Network/CSocketUtil.h"
+#include "engine/log.h"
 #include "engine/object.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Sockets.h"
@@ -41,6 +42,7 @@ private:
     Server::Listener listener{"127.0.0.1", 0};
     std::optional<CSocketUtil> toGame, toServer;
     FrameCutter fromGame, fromServer;
+    LogCapture gamesLog; // tells how many requests are on their way
     unsigned connections = 0;
     int frame = 0;
     std::deque<Replies> replies;

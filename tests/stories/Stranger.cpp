@@ -59,6 +59,7 @@ std::string captionOn(const Node* node) {
 
 // They tell the rows under one tab from those under another. Numbers change too often.
 std::string wordsBeside(const Node* button) {
+    if (isOneOf<EditBox>(button)) return {};
     const bool isInRow = Driver::kindOf(button->getParent()).ends_with("Row");
     std::string words = captionOn(isInRow ? button->getParent() : button);
     std::erase_if(words, [](char letter) { return letter >= '0' && letter <= '9'; });

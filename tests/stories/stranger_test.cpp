@@ -322,9 +322,10 @@ struct StrangersBadLine : StrangersFingers {
         if (isOwnDoing && unanswered && unanswered->head.cmd == request.head.cmd && unanswered->body == request.body)
             beforeRepeat = wealth();
 
-        const bool onlyAsks = std::string_view(findCommand(request.head.cmd)->name).starts_with("get") ||
-                              request.head.cmd == Cmd::townAction;
-        if (!isTroubled || chance.below(onlyAsks ? 60 : 10) != 0) return Fate::answered;
+        const std::string_view name = findCommand(request.head.cmd)->name;
+        const bool onlyAsks = name.starts_with("get") || name.starts_with("count") ||
+                              request.head.cmd == Cmd::keepAlive || request.head.cmd == Cmd::townAction;
+        if (!isTroubled || chance.below(onlyAsks ? 150 : 5) != 0) return Fate::answered;
         const bool isServed = chance.below(2) == 0;
         std::printf("        The line is cut %s the server gets it\n", isServed ? "after" : "before");
         if (isServed) unanswered = request;
