@@ -10,7 +10,8 @@ public:
 
     void runLoading();
 
-    // The key would pause a fight, and a paused game takes in no reply: the mark would cover the box for good.
+    // The key would pause a fight, and a paused game takes in no reply: the mark would cover the box for
+    // good.
     bool onBackKey() override { return true; }
 
 private:

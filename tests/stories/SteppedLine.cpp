@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr u16 lineMark = 9999; // no command. Frames keep their order, so it tells that those before it have come.
+constexpr u16 lineMark =
+    9999; // no command. Frames keep their order, so it tells that those before it have come.
 constexpr std::chrono::seconds linePatience{120};
 
 ConnectionState::Look gamesConnection() { return CMDProcessor::sharedInstance()->connection.look(); }
@@ -85,7 +86,8 @@ void SteppedLine::acceptGame() {
     Server::Bytes preamble(gatewayPreamble("127.0.0.1", port()).size());
     ASSERT_TRUE(toGame->DataArrival(linePatience));
     ASSERT_EQ(toGame->ReadSocket(preamble).count, preamble.size());
-    ASSERT_TRUE(toServer.emplace().ConnectTo("127.0.0.1", server.gamePort(), linePatience, [] { return true; }));
+    ASSERT_TRUE(
+        toServer.emplace().ConnectTo("127.0.0.1", server.gamePort(), linePatience, [] { return true; }));
     toServer->SendSocket(preamble, linePatience);
     fromGame = fromServer = {};
     gamesLog.take();

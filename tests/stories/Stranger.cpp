@@ -85,10 +85,12 @@ std::vector<Stranger::Button> Stranger::buttonsInReach() {
         const auto* const sprite = dynamic_cast<const QzBaseTouchSprite*>(node);
         const Point place = node->toWorld((sprite ? sprite->getTouchRect() : node->getBounds()).centre());
         const std::string kind = kindOfButton(node);
-        const int number = kind.find("RewardSlots") != kind.npos ? 1 : ++counts[kind]; // they only show their tips
+        const int number =
+            kind.find("RewardSlots") != kind.npos ? 1 : ++counts[kind]; // they only show their tips
         const Node* const list = listThatHides(node, place);
         if (list ? list->isTouchEnabled() : Rect::of(Director::designSize()).contains(place))
-            buttons.push_back({fmt::format("{} #{} {}", kind, number, wordsBeside(node)), kind, node, place, list});
+            buttons.push_back(
+                {fmt::format("{} #{} {}", kind, number, wordsBeside(node)), kind, node, place, list});
     }
     return buttons;
 }
@@ -126,7 +128,7 @@ std::string Stranger::roam() {
     if (whim < 9 || buttons.empty()) return tapAnywhere();
 
     std::map<float, const Button*> byStaleness;
-    for (const Button& button : buttons) 
+    for (const Button& button : buttons)
         byStaleness[staleness(button) + dice.between(0, 0.5f) + (button.hidingList ? 0.5f : 0)] = &button;
     const Button* choice = byStaleness.begin()->second;
     if (choice->hidingList) {
@@ -145,8 +147,8 @@ std::string Stranger::roam() {
 }
 
 std::string Stranger::headHome() {
-    static const std::regex wayOut("close|cancel|return|leave|quit|exit|backgame|btn_screen|start|enter|create",
-                                   std::regex::icase);
+    static const std::regex wayOut(
+        "close|cancel|return|leave|quit|exit|backgame|btn_screen|start|enter|create", std::regex::icase);
     std::vector<Button> buttons = buttonsInReach();
     std::erase_if(buttons, std::mem_fn(&Button::hidingList));
     if (buttons.empty() || dice.below(6) == 0) return tapAnywhere();
@@ -174,7 +176,8 @@ std::string Stranger::tap(const Button& button) {
 std::string Stranger::tapAnywhere() {
     const Point place = anywhere();
     const Driver::Taken taken = hands.tap(place);
-    return fmt::format("taps {:.0f} {:.0f}: {}", place.x, place.y, taken ? taken->kind + " " + taken->name : "");
+    return fmt::format(
+        "taps {:.0f} {:.0f}: {}", place.x, place.y, taken ? taken->kind + " " + taken->name : "");
 }
 
 void Stranger::scrollTo(const Button& button) {
@@ -202,8 +205,23 @@ std::string Stranger::drag() {
 
 std::string Stranger::type() {
     static const std::string words[] = {
-        "wanderer", "wanderer", "secret7", "Old Pine", "Crane", "WELCOME", "100003", "7", "0", "-1",
-        "99999999999999999999", "剑云", " ", "%s%n%d", "$a$b$", "<b>&\"'\\", "😀 a\u0301\u202e",
+        "wanderer",
+        "wanderer",
+        "secret7",
+        "Old Pine",
+        "Crane",
+        "WELCOME",
+        "100003",
+        "7",
+        "0",
+        "-1",
+        "99999999999999999999",
+        "剑云",
+        " ",
+        "%s%n%d",
+        "$a$b$",
+        "<b>&\"'\\",
+        "😀 a\u0301\u202e",
         std::string(300, 'W'),
     };
     const std::string& word = words[dice.below(std::size(words))];

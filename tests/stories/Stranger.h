@@ -1,5 +1,6 @@
 // Somebody who has never seen the game. He taps what he has tapped least, or what leads there; now and then
-// he drags, types, taps anywhere, or presses the back key. The same seed and the same game give the same moves.
+// he drags, types, taps anywhere, or presses the back key. The same seed and the same game give the same
+// moves.
 #pragma once
 
 #include "engine/random.h"

@@ -43,9 +43,24 @@ std::optional<int> strangerSetting(const char* name) {
 
 bool isComplaint(std::string_view logged) {
     if (logged.starts_with("online return error") || logged.ends_with("cmdid 9999")) return false;
-    for (const char* sign : {" is missing", " is damaged", " lacks", "Assert failed", "exception", "There is no",
-                             "there is no", "which there is not", "cannot ", "can not ", " error", " Error",
-                             "Unusable", "should right", "unkown", "Message box", "Caught a failure", "localserver: "})
+    for (const char* sign : {" is missing",
+                             " is damaged",
+                             " lacks",
+                             "Assert failed",
+                             "exception",
+                             "There is no",
+                             "there is no",
+                             "which there is not",
+                             "cannot ",
+                             "can not ",
+                             " error",
+                             " Error",
+                             "Unusable",
+                             "should right",
+                             "unkown",
+                             "Message box",
+                             "Caught a failure",
+                             "localserver: "})
         if (logged.find(sign) != logged.npos) return true;
     return false;
 }
@@ -116,6 +131,9 @@ struct StrangersFingers : LaunchedGame {
              mission && std::cmp_less(mission->enterLevel, role.level());
              mission = GameData::getNextMainMission(mission->ID))
             role.missions.push_back({.mission_id = mission->ID, .stars = 3, .wins = 1});
+        for (const SkillConf_t* skill : GameData::getHeroSkillVec(role.role_id))
+            if (skill->taskID != 0 && std::cmp_less_equal(skill->taskID, task))
+                role.setSkillLevel(skill->ID, 1);
         role.give({{ItemId::silver, 50'000}, {ItemId::gold, 500}});
 
         login_extension_t& kept = role.progress.extension;
@@ -203,11 +221,13 @@ struct StrangersFingers : LaunchedGame {
     virtual void endTrouble() {}
 
     virtual Fate fateOf(const Server::Request& request) {
-        if (Clock::now() != serverTime) server.advanceTime(Clock::now() - std::exchange(serverTime, Clock::now()));
+        if (Clock::now() != serverTime)
+            server.advanceTime(Clock::now() - std::exchange(serverTime, Clock::now()));
         hasAsked = true;
         const CommandInfo& command = *findCommand(request.head.cmd);
         if (request.head.cmd != Cmd::townAction)
-            std::printf("            -> %s %.200s\n", command.name, command.request.describe(request.body).c_str());
+            std::printf(
+                "            -> %s %.200s\n", command.name, command.request.describe(request.body).c_str());
         return Fate::answered;
     }
 
@@ -220,7 +240,8 @@ struct StrangersFingers : LaunchedGame {
             EXPECT_FALSE(isBrokenOrNotOpen(result));
         }
         for (const Node* node : player.nodes())
-            if (node->isShown() && !kindsMet.contains(typeid(*node))) kindsMet[typeid(*node)] = Driver::kindOf(node);
+            if (node->isShown() && !kindsMet.contains(typeid(*node)))
+                kindsMet[typeid(*node)] = Driver::kindOf(node);
 
         if (hasAsked && isInStreet() && !isEnergyAboutToGrow()) {
             hasAsked = false;
@@ -231,7 +252,9 @@ struct StrangersFingers : LaunchedGame {
     virtual void read(const std::string& logged) { EXPECT_FALSE(isComplaint(logged)) << logged; }
 
     // The game asks for a new point a moment after the server would give it.
-    bool isEnergyAboutToGrow() const { return user.getEnery() < user.getMaxEnery() && user.getEneryTime() <= 2; }
+    bool isEnergyAboutToGrow() const {
+        return user.getEnery() < user.getMaxEnery() && user.getEneryTime() <= 2;
+    }
 
     void report() {
         std::set<std::string> unmet;
@@ -319,7 +342,8 @@ struct StrangersBadLine : StrangersFingers {
         StrangersFingers::fateOf(request);
         expectNothingPaidTwice();
         if (request.head.cmd == Cmd::login) isOwnDoing = true;
-        if (isOwnDoing && unanswered && unanswered->head.cmd == request.head.cmd && unanswered->body == request.body)
+        if (isOwnDoing && unanswered && unanswered->head.cmd == request.head.cmd &&
+            unanswered->body == request.body)
             beforeRepeat = wealth();
 
         const std::string_view name = findCommand(request.head.cmd)->name;
@@ -350,7 +374,8 @@ struct StrangersBadLine : StrangersFingers {
     }
 
     void read(const std::string& logged) override {
-        if (u32 bill; std::sscanf(logged.c_str(), "userCheckPayBillNo:bill_id=%u", &bill) == 1) paidBills.insert(bill);
+        if (u32 bill; std::sscanf(logged.c_str(), "userCheckPayBillNo:bill_id=%u", &bill) == 1)
+            paidBills.insert(bill);
         if (logged != LocalLanguage::getLocalString("network_error")) StrangersFingers::read(logged);
     }
 
@@ -361,13 +386,15 @@ struct StrangersBadLine : StrangersFingers {
         if (line->isIdle()) isOwnDoing = false;
 
         if (const auto* battle = game.getBattleLayer<BattleLayerBase>(); battle && battle->getWorld())
-            wonMission = battle->getWorld()->getState() == BattleMapUnits::State::won ? battle->getMissionId() : 0;
+            wonMission =
+                battle->getWorld()->getState() == BattleMapUnits::State::won ? battle->getMissionId() : 0;
         if (game.getSceneType() == SceneType::login) wonMission = 0, paidBills.clear();
         if ((wonMission == 0 && paidBills.empty()) || !isInStreet()) return;
 
         const Server::Role role = server.role(user.userId);
         EXPECT_TRUE(wonMission == 0 || role.fight.mission_id != wonMission) << "a victory is lost";
-        for (const Server::Bill& bill : role.bills) EXPECT_FALSE(paidBills.contains(bill.bill_id)) << "a payment is lost";
+        for (const Server::Bill& bill : role.bills)
+            EXPECT_FALSE(paidBills.contains(bill.bill_id)) << "a payment is lost";
         wonMission = 0;
         paidBills.clear();
     }
