@@ -119,7 +119,7 @@ TEST_F(ItemControls, AnIconShowsWhatItsItemIs) {
     };
     EXPECT_EQ(textsOf(ItemId::gold, 1), "");
     EXPECT_EQ(textsOf(ItemId::gold, 150'000), "X150K;");
-    EXPECT_EQ(textsOf(20703, 1), "Lv 3;");
+    EXPECT_EQ(textsOf(20703, 1), "Lv.3;");
     EXPECT_EQ(textsOf(fragment, 1), ";"); // its flag
     EXPECT_EQ(textsOf(102000, 1), "");
 }
@@ -127,7 +127,7 @@ TEST_F(ItemControls, AnIconShowsWhatItsItemIs) {
 TEST_F(ItemControls, ABagButtonShowsACountOfOneOnlyWhereItHadOne) {
     BagItemButton* const button = stage.show(BagItemButton::create("item_20703.png", -30));
     const std::pair<int, std::vector<std::string>> steps[] = {
-        {1, {"Lv 3"}}, {-1, {"∞", "Lv 3"}}, {1, {"1", "Lv 3"}}};
+        {1, {"Lv.3"}}, {-1, {"∞", "Lv.3"}}, {1, {"1", "Lv.3"}}};
     for (const auto& [count, texts] : steps) {
         button->setItemNum(count, 20703);
         EXPECT_EQ(player.texts(), texts);

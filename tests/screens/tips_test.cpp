@@ -167,7 +167,7 @@ TEST_F(Tips, TheBagsButtonsLeadWhereTheItemIsUsed) {
         {10055, {"Sell", "Use"}, "Use", MenuTag::wantedTasks},
         {10082, {"Sell", "Use"}, "Use", MenuTag::smithy, combine},
         {21001, {"Sell", "Combine"}, "Combine", MenuTag::smithy, combine},
-        {ruby, {"Sell", "Socket"}, "Socket", MenuTag::smithy, socket},
+        {ruby, {"Sell", "Set it"}, "Set it", MenuTag::smithy, socket},
         {30004, {"Extract", "Use"}, "Use", MenuTag::smithy, upgrade},
         {21101, {"Upgrade", "Combine"}, "Upgrade", MenuTag::flySword, upgrade},
         {21103, {"Sell", "Upgrade"}, "Upgrade", MenuTag::flySword, upgrade},
@@ -189,7 +189,7 @@ TEST_F(Tips, TheBagsButtonsLeadWhereTheItemIsUsed) {
 TEST_F(Tips, AGemStaysWhileSocketingIsLocked) {
     me().hero->setExp(0);
     openFromBag({1, ruby, 1});
-    player.tap("Socket");
+    player.tap("Set it");
     EXPECT_TRUE(tipsLayer());
     EXPECT_EQ(shownTag(), 0);
 }

@@ -298,7 +298,7 @@ TEST_F(Tutorial, TheThirdStepBringsTheStartingEquipment) {
     enterTown();
     OperateTutorial::create(3, 0)->showInArr();
     Stage::seconds(0.5);
-    player.tap("Put it on");
+    player.tap("Wear");
     Stage::frames(2);
     settle();
 
@@ -383,7 +383,7 @@ TEST_F(Tutorial, PromptsComeOneAtATimeWhenTheTownIsFreeAndTakeAllTouches) {
     Stage::seconds(0.5);
     EXPECT_FALSE(player.sees("A gift"));
     EXPECT_FALSE(townCanBeTouched());
-    player.tap("Put it on");
+    player.tap("Wear");
     EXPECT_EQ(manager.getTutorialStatus(), Status::confirm);
 
     Stage::seconds(0.5);

@@ -137,7 +137,7 @@ TEST_F(ArenaStories, LeavingIsALossAndATiredHeroIsShownTheWayToEnergy) {
     EXPECT_TRUE(player.sees("Rank 37"));
 
     tapAndSettle("BtnFight");
-    EXPECT_TRUE(player.seesPartly("too little energy"));
+    EXPECT_TRUE(player.seesPartly("Not enough energy"));
     EXPECT_THAT(server.requests(Cmd::startArenaBattle), SizeIs(1));
     expectAgreement(server);
 }
@@ -261,8 +261,13 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     EXPECT_TRUE(player.sees("today"));
     tapAndSettle(named("BtnCollect").at(0));
     EXPECT_THAT(named("BtnCollect"), SizeIs(3));
+<<<<<<< Updated upstream
     tapAndSettle("Collect all");
     EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).game_gifts, 2);
+=======
+    tapAndSettle("Claim all");
+    EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).count_b, 2);
+>>>>>>> Stashed changes
     EXPECT_TRUE(player.sees("200"));
 }
 

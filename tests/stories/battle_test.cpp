@@ -157,9 +157,9 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
     EXPECT_EQ(player.find<Label>("LblCombo")->text, std::to_string(report.max_combo));
 
     player.tap("BtnDial");
-    ASSERT_TRUE(player.wait("Taken"));
+    ASSERT_TRUE(player.wait("Claimed"));
     player.step(1);
-    player.tap("Take all");
+    player.tap("Claim all");
     ASSERT_TRUE(player.wait("Close"));
     player.tap("Close");
     EXPECT_FALSE(player.find("BtnRetry"));

@@ -284,14 +284,14 @@ TEST_F(Commerce, TheSecretShopSellsItsNewGoodsAtTheirOwnPrices) {
     enterWithGold(100);
     open(MenuTag::secretShop);
     tapAndSettle("BtnBuy");
-    EXPECT_TRUE(player.find("Sold"));
+    EXPECT_TRUE(player.find("Sold out"));
 
     tapAndSettle("BtnRefresh");
     tapAndSettle("OK");
     EXPECT_EQ(user.getGold(), 100 - secretShopRefreshGold);
-    EXPECT_FALSE(player.find("Sold"));
+    EXPECT_FALSE(player.find("Sold out"));
     tapAndSettle("BtnBuy");
-    EXPECT_TRUE(player.find("Sold"));
+    EXPECT_TRUE(player.find("Sold out"));
     expectAgreement(server);
 }
 

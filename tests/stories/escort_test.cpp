@@ -64,9 +64,9 @@ TEST_F(EscortStories, TheLessonSendsACaravanWhoseSilverComesOnce) {
     const u32 quality = BodyGuardData::sharedInstance()->getHorses().back()->info.quality;
     server.advanceTime(598);
     BodyGuardData::sharedInstance()->updateTimer(600);
-    ASSERT_TRUE(player.wait("Take it"));
+    ASSERT_TRUE(player.wait("Claim"));
     EXPECT_EQ(user.getyxb(), silver);
-    tapAndSettle("Take it");
+    tapAndSettle("Claim");
     EXPECT_EQ(user.getyxb(), silver + EscortRules::loadOf(user.hero->getLV(), quality).silver);
     EXPECT_TRUE(player.find("btnBodyguard"));
     expectAgreement(server);
@@ -90,7 +90,7 @@ TEST_F(EscortStories, TheSixthDrawAndTheBestCostGoldAndARewardWaitsOutARestart) 
     server.advanceTime(600);
     logInAgain();
     openRoad();
-    tapAndSettle("Take it");
+    tapAndSettle("Claim");
     tapAndSettle("Reports");
     EXPECT_TRUE(player.seesPartly("Your orange caravan has arrived"));
     expectAgreement(server);
@@ -132,7 +132,7 @@ TEST_F(EscortStories, TheRobbedSeesHisLossHisEnemyAndTheReport) {
     mei.ask(Cmd::chooseHorse);
     mei.ask(Cmd::startEscort);
 
-    tapAndSettle("Look again");
+    tapAndSettle("Refresh");
     EXPECT_TRUE(player.sees("(-1)"));
     player.tap("EnemiesOnly");
     BodyGuardData::sharedInstance()->addHorse({.user_id = 5, .quality = 9, .seconds_left = 300});

@@ -66,7 +66,7 @@ TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
 
     player.tap("BtnSpeed");
     player.tap("OK");
-    EXPECT_TRUE(player.seesPartly("too little gold"));
+    EXPECT_TRUE(player.seesPartly("Not enough gold"));
     EXPECT_EQ(server.requests(Cmd::speedPlant).size(), 1u);
     player.tap("Cancel");
 

@@ -29,7 +29,7 @@ TEST_F(FlyingSword, ItsLessonEndsInItsWindowWhoseCloseLeadsToTheTown) {
     EXPECT_TRUE(player.sees("Ride"));
 
     tap({"btnStarUp"});
-    EXPECT_TRUE(player.sees("You have too few sword stones."));
+    EXPECT_TRUE(player.sees("Not enough sword stones."));
     tap({"btnClose", "btnClose"});
     EXPECT_THAT(SubLayerManager::getInstance()->getMenuNav(), IsEmpty());
     EXPECT_FALSE(isShown("CCBFlySwordUpgrade") || isShown("CCBFlySwordGet"));

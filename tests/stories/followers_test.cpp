@@ -71,7 +71,7 @@ TEST_F(Followers, ADrawIsFreeThenTakesATallyThenGold) {
     EXPECT_THAT(shown<ItemView>(), SizeIs(10));
     EXPECT_EQ(user.getGold(), 1u);
     tap({"btnDraw"});
-    EXPECT_TRUE(player.sees("You have too little gold to call followers."));
+    EXPECT_TRUE(player.sees("Not enough gold to call followers."));
     EXPECT_THAT(server.requests(Cmd::drawFollower), SizeIs(3));
 }
 
@@ -121,7 +121,7 @@ TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
     pause(1);
     tap({"OK", "btnLevelUp"});
     EXPECT_EQ(own(yam + 1).skill_level, 2);
-    EXPECT_TRUE(player.sees("You have too few skill notes."));
+    EXPECT_TRUE(player.sees("Not enough skill notes."));
 
     tap({"OK", "Fragments", "Use wild", "OK"});
     dismissReveal(0.1);

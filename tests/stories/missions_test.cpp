@@ -213,7 +213,7 @@ TEST_F(MissionStories, WithoutEnergyNothingIsSentAndTheTabsKeepTheWayBackToTheMa
     EXPECT_THAT(tiles(), ElementsAre(30101, -30103));
 
     press("startBtn");
-    EXPECT_TRUE(player.sees("You have too little energy to fight."));
+    EXPECT_TRUE(player.sees("Not enough energy to fight."));
     EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
     press("btnClose");
 
@@ -303,7 +303,7 @@ TEST_F(MissionStories, EliteBossesAppearOneByOneAndOnlySoOftenADay) {
     server.forgetRequests();
     EXPECT_TRUE(player.sees("Fights left today: 0"));
     press("startBtn");
-    EXPECT_TRUE(player.sees("Raise VIP"));
+    EXPECT_TRUE(player.sees("See VIP"));
     EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
     expectAgreement(server);
 }
@@ -341,7 +341,7 @@ TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
     ASSERT_TRUE(player.wait("Raid again"));
     EXPECT_TRUE(player.sees("Round 2"));
     EXPECT_FALSE(player.sees("Round 3"));
-    EXPECT_TRUE(player.sees("Power : 176"));
+    EXPECT_TRUE(player.sees("Power: 176"));
     EXPECT_EQ(user.ex->activityCounters[ActiveDegree::mission - 1], 3);
     expectAgreement(server);
 }

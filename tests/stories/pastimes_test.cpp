@@ -92,7 +92,7 @@ TEST_F(PastimeStory, ARunThroughTheTempleGoesOnAfterAReviveAndItsPrizesAreClaime
     player.tap("btnClose");
     EXPECT_TRUE(player.sees("Revives left: 9 of 10"));
     player.tap("btnFight");
-    EXPECT_TRUE(player.sees("You have fallen. Rise again for 20 gold?"));
+    EXPECT_TRUE(player.sees("You have fallen. Revive for 20 gold?"));
 }
 
 TEST_F(PastimeStory, TheTreeIsShakenUpToItsLimitAndTheFairyIsBackTheNextDay) {

@@ -107,7 +107,7 @@ TEST_F(Smithy, OneKeyGoesAsFarAsThePopupSaysAndGoldOpensALockedForge) {
     EXPECT_EQ(user.getGold(), 0u);
     EXPECT_FALSE(player.find("BtnCancelCoolDown"));
     tap({"BtnStrengthen"});
-    EXPECT_TRUE(player.sees("You have too few whetstones."));
+    EXPECT_TRUE(player.sees("Not enough whetstones."));
     EXPECT_THAT(server.requests(Cmd::strengthenEquipment), SizeIs(2));
 }
 
