@@ -25,7 +25,7 @@ BaseMessageBox::BaseMessageBox(
     const std::string& title, const std::string& message, bool twoButtons, Answer first, Answer second)
     : first(first), second(second) {
     setPrority(Priority::messageBox);
-    addChild(ColorLayer::create({0, 0, 0, 51}));
+    addChild(ColorLayer::create({0, 0, 0, 128}));
     window = addNinePatch(this, "public/public_window3.png", 40, getContentSize().centre(), {520, 300});
 
     if (!title.empty()) setTitle(title);
@@ -35,7 +35,10 @@ BaseMessageBox::BaseMessageBox(
         return place(window, QzButton::createRed({}, buttonPriority, handler), middle() + Point{x, -95});
     };
     button1 = addButton(twoButtons ? 90 : 0, {this, &BaseMessageBox::onFunc1});
-    if (twoButtons) button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});
+    if (twoButtons) {
+        button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});
+        button2->makeSecondChoice();
+    }
 }
 
 bool BaseMessageBox::showMessageBox() {
@@ -45,14 +48,6 @@ bool BaseMessageBox::showMessageBox() {
 
 Point BaseMessageBox::middle() const { return window->getContentSize().centre(); }
 
-static Label* addFittedLabel(Node* window, Point position, Size box, Color color) {
-    Label* const label = addLabel(window, {}, 20, position, color);
-    label->box = box;
-    label->shrinksToFit = true;
-    label->verticalAlign = VerticalAlign::centre;
-    return label;
-}
-
 static void write(Label* label, const std::string& text, const std::string& font, float size) {
     label->text = text;
     label->font = font;
@@ -60,14 +55,16 @@ static void write(Label* label, const std::string& text, const std::string& font
 }
 
 void BaseMessageBox::setTitle(const std::string& text, const std::string& font, float size) {
-    if (!titleLabel) titleLabel = addFittedLabel(window, middle() + Point{0, 105}, {500, 40}, Colors::title);
+    if (!titleLabel) titleLabel = addTitlePlate(window, {});
     write(titleLabel, text, font, size);
 }
 
 void BaseMessageBox::setMsg(const std::string& text, const std::string& font, float size) {
     if (!messageLabel) {
-        messageLabel = addFittedLabel(window, middle() + Point{0, 10}, {440, 110}, Colors::white);
-        messageLabel->align = Align::left;
+        messageLabel = addLabel(window, {}, size, middle() + Point{0, 10});
+        messageLabel->box = {440, 110};
+        messageLabel->shrinksToFit = true;
+        messageLabel->verticalAlign = VerticalAlign::centre;
     }
     write(messageLabel, text, font, size);
 }
@@ -93,7 +90,7 @@ void BaseMessageBox::addCloseButton() {
     auto* const button = QzButton::createWithFileAndPriority(
         "public/public_close.png", "public/public_close_light.png", {}, buttonPriority);
     button->onTouchEnd = {this, &Node::removeFromParent};
-    place(window, button, window->getContentSize().at(Anchor::topRight) - Point{30, 30});
+    place(window, button, window->getContentSize().at(Anchor::topRight) - Point{18, 16});
 }
 
 void BaseMessageBox::onFunc1(Node* button) { closeWith(first, button); }

@@ -24,7 +24,7 @@ public:
 
     virtual bool showMessageBox(); // false when it has answered itself instead
 
-    void setTitle(const std::string& text, const std::string& font = Fonts::bold, float size = 20);
+    void setTitle(const std::string& text, const std::string& font = Fonts::bold, float size = 24);
     void setMsg(const std::string& text, const std::string& font = Fonts::bold, float size = 22);
     void setMsgAlignment(Align alignment);
     void moveMessage(Point distance);

@@ -9,12 +9,11 @@ CountMessageBox::CountMessageBox(
     window->setContentSize({740, 380});
     const float x = middle().x;
 
-    addNinePatch(window, "public/frame_blue.png", 20, middle() + Point{0, 10}, {625, 220});
+    addNinePatch(window, "public/panel.png", 20, middle() + Point{0, 16}, {660, 232});
     button1->position = {x + 100, 50};
     button2->position = {x - 100, 50};
 
     setTitle(title);
-    titleLabel->position = {x, 342};
     setMsg(question);
     setMsgAlignment(Align::centre);
     messageLabel->box = {590, 60};

@@ -10,6 +10,7 @@
 #include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "Controlls/QualityLabel.h"
 
 using LocalLanguage::formatLocalString;
 
@@ -221,6 +222,7 @@ QzBaseButton* createFollowerHeadIcon(
         const FollowerLabelColors colors = followerQualityColors(record->quarty);
         auto* const name = HRichLabelTTF::create(record->item_name, Fonts::bold, 20, colors.text);
         if (showName) name->setStroke(colors.outline, 2);
+        keepReadable(name);
         fitName(place(button, name, {button->getContentSize().width / 2, -16}));
     }
     return button;

@@ -30,6 +30,15 @@ NinePatch* addNinePatch(Node* parent, const std::string& picture, float inset, P
     return patch;
 }
 
+Label* addTitlePlate(Node* window, const std::string& text) {
+    const Point edge = window->getContentSize().at(Anchor::top) - Point{0, 6};
+    place(window, Sprite::create("public/title.png"), edge);
+    Label* const label = addLabel(window, text, 24, edge, Colors::gold);
+    label->box = {240, 0};
+    label->shrinksToFit = true;
+    return label;
+}
+
 static void moveOwnPointTo(Node* node, Point own, Point world) {
     const Point wanted = node->getParent() ? node->getParent()->fromWorld(world) : world;
     node->position += wanted - node->toParentTransform()(own);

@@ -9,6 +9,8 @@ class NinePatch;
 namespace Colors {
 inline constexpr Color title{255, 250, 0};
 inline constexpr Color gold{242, 190, 106};
+inline constexpr Color lightGreen{150, 255, 0};
+inline constexpr Color lightRed{255, 106, 85}; // pure red is hard to read on a window
 } // namespace Colors
 
 // Adds the child with its anchor at that place, and answers it. Null stays null.
@@ -38,6 +40,9 @@ Label* addOutlinedLabel(Node* parent,
 
 // The picture stretched to that size, all but `inset` points on each side. Never null.
 NinePatch* addNinePatch(Node* parent, const std::string& picture, float inset, Point position, Size size);
+
+// The plate on a window's upper edge, as the styles "titlePlate" and "title" make it. Answers its label.
+Label* addTitlePlate(Node* window, const std::string& text);
 
 // The next three work whatever the node's anchor is, and wherever its parent stands.
 void putAtScreenPoint(Node* node, Point world); // its anchor

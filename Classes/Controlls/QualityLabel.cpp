@@ -15,10 +15,16 @@ void showItemName(Label* label, u32 itemId) {
     showQuality(label, named ? named->quarty : 1);
 }
 
+static Color paler(Color color, float share) {
+    const auto lift = [share](std::uint8_t part) { return std::uint8_t(part + (255 - part) * share); };
+    return {lift(color.r), lift(color.g), lift(color.b)};
+}
+
 void keepReadable(Label* label) {
-    constexpr int blue = 3, purple = 4;
-    constexpr Label::Outline paleRim{1.5f, {240, 236, 250, 255}};
-    if (label->color == itemQualityColor(blue) || label->color == itemQualityColor(purple))
-        label->outline = paleRim;
-    else if (label->outline == paleRim) label->outline = {paleRim.width};
+    constexpr float darkBelow = 165;
+    const Color own = label->color;
+    label->gradient.reset();
+    if (0.3f * own.r + 0.59f * own.g + 0.11f * own.b >= darkBelow) return;
+    label->gradient = {paler(own, 0.65f), paler(own, 0.15f)};
+    if (label->outline.width <= 0) label->outline.width = 1;
 }

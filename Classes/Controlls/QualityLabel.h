@@ -8,5 +8,5 @@ class Label;
 void showQuality(Label* label, int quality);
 void showItemName(Label* label, std::uint32_t itemId); // text and colour; empty for an unknown item
 
-// Blue and purple are lost on a dark ground: a label in one of these gets a pale rim, any other has it dark.
+// Most of these colours are lost on a dark ground: a label in such a one is lit from above, and outlined.
 void keepReadable(Label* label);

@@ -31,6 +31,10 @@ QzButton* QzButton::createRed(const std::string& textKey, int priority, Callback
     return button;
 }
 
+void QzButton::makeSecondChoice() {
+    setButtonBgImage("public/button_jade.png", "public/button_jade_light.png", "public/button_jade_gray.png");
+}
+
 void QzButton::touchBegin() {
     if (!onTouchBegin && !onTouchEnd) return;
     pressed = true;

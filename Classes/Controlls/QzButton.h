@@ -16,6 +16,8 @@ public:
     // The red one, 144 × 56, with the text of that key. Never null.
     static QzButton* createRed(const std::string& textKey, int priority, Callback<Node*> onTap = {});
 
+    void makeSecondChoice(); // jade instead of red
+
     void touchBegin() override;
 
 protected:

@@ -17,7 +17,6 @@
 #include "Network/MessageBox.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
-#include "ResourcesManager/QualityColors.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
@@ -26,6 +25,7 @@
 #include "engine/director.h"
 #include "engine/random.h"
 #include "platform/OcProxy.h"
+#include "Controlls/QualityLabel.h"
 
 #include <cmath>
 
@@ -165,8 +165,8 @@ static Node* createRewardCard(u32 itemId, u32 count) {
 
     if (const item* const record = GameData::getItem(itemId)) {
         Sprite* const band = place(card, Sprite::create("public/tip_bottom.png"), below);
-        const Label* const name =
-            addOutlinedLabel(card, record->item_name, 16, below, itemQualityColor(record->quarty));
+        Label* const name = addOutlinedLabel(card, record->item_name, 16, below);
+        showQuality(name, record->quarty);
         if (band)
             band->scaleX = std::max(1.f, (name->getContentSize().width + 30) / band->getContentSize().width);
 

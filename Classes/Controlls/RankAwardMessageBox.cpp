@@ -13,7 +13,7 @@ RankAwardMessageBox* RankAwardMessageBox::create(int silver, int prestige, Answe
 RankAwardMessageBox::RankAwardMessageBox(int silver, int prestige, Answer claim)
     : BaseMessageBox({}, {}, false, claim, {}) {
     const Point top = window->getContentSize().at(Anchor::top);
-    place(window, Sprite::create("public/public_award.png"), top);
+    setTitle(LocalLanguage::getLocalString("award_title"));
     addLabel(window, LocalLanguage::getLocalString("rank_bonus"), 20, top - Point{0, 60}, Colors::title);
     addPrize(ItemId::silver, silver, -70);
     addPrize(ItemId::prestige, prestige, 70);

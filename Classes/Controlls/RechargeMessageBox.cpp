@@ -6,7 +6,7 @@
 #include "Utility/LocalLanguage.h"
 
 RechargeMessageBox::RechargeMessageBox() : BaseMessageBox({}, {}, false, {}, {}) {
-    place(window, Sprite::create("Recharge/recharge_title.png"), window->getContentSize().at(Anchor::top));
+    setTitle(LocalLanguage::getLocalString("word_recharge"));
     place(window, Sprite::create("Recharge/recharge_4.png"), middle() + Point{0, -12}, Anchor::bottom);
     const Point line = middle() + Point{0, -34};
     place(window, Sprite::create("Recharge/recharge_label_bottom.png"), line);

@@ -26,6 +26,8 @@ BattleTutorial::BattleTutorial(Buttons hudButtons) : buttons(std::move(hudButton
     page->onTouchEnd = {this, &BattleTutorial::onIntro};
     page->setLbl(getLocalString("str_click_here"))->color = Colors::green;
     page->setLblPosition(0.5f, 0.1f);
+    addLabel(page, getLocalString("tutorial_move"), 30, {205, 100}, Colors::gold);
+    addLabel(page, getLocalString("tutorial_strike"), 30, {550, 100}, Colors::gold);
 }
 
 void BattleTutorial::showSkillBtns(bool shown) {

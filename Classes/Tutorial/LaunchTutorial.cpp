@@ -5,6 +5,7 @@
 #include "Tutorial/MenuFunctions.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
+#include "Utility/LocalLanguage.h"
 
 static std::string imageOf(const TutorialConfig_t& step) {
     const bool teachesSkill = step.step == 7 || step.step == 12 || step.step == 28;
@@ -22,7 +23,7 @@ LaunchTutorial* LaunchTutorial::create(int step) {
 LaunchTutorial::LaunchTutorial(const TutorialConfig_t& step) : TutorialPopup("public/tutorial_bg.png") {
     const Size size = getContentSize();
     placePedestal(size.centre() + Point{0, 10}, 1.5f);
-    place(this, Sprite::create("public/new_func.png"), size.at(Anchor::top));
+    addTitlePlate(this, LocalLanguage::getLocalString("tutorial_unlocked"));
     addTitle(step.play_describe, 50, 2);
 
     const std::string image = imageOf(step);

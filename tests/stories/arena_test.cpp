@@ -261,13 +261,8 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     EXPECT_TRUE(player.sees("today"));
     tapAndSettle(named("BtnCollect").at(0));
     EXPECT_THAT(named("BtnCollect"), SizeIs(3));
-<<<<<<< Updated upstream
-    tapAndSettle("Collect all");
-    EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).game_gifts, 2);
-=======
     tapAndSettle("Claim all");
-    EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).count_b, 2);
->>>>>>> Stashed changes
+    EXPECT_EQ(server.requests(Cmd::collectEnergy).at(1).game_gifts, 2);
     EXPECT_TRUE(player.sees("200"));
 }
 

@@ -36,7 +36,7 @@ void showCardFace(Sprite* card, const char* face, item_unit_t prize) {
     place(card, Sprite::create(CommonUtility::getItemIcon(prize.item_id)), middle + Point{0, 24});
 
     const item* const known = GameData::getItem(prize.item_id);
-    const std::string text = formatText("%sX%d", known ? known->item_name.c_str() : "", prize.count);
+    const std::string text = formatText("%s X%d", known ? known->item_name.c_str() : "", prize.count);
     addLabel(card, text, 18, middle - Point{0, 48}, Colors::black)->box = {124, 0};
 }
 

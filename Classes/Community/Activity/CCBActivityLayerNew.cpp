@@ -78,7 +78,7 @@ private:
 
     void showThrowsLeft() {
         lblLotteryTimes->text = formatText("%d/%d", throwsLeft, Pastimes::diceThrows);
-        lblLotteryTimes->color = throwsLeft > 0 ? Colors::green : Colors::red;
+        lblLotteryTimes->color = throwsLeft > 0 ? Colors::green : Colors::lightRed;
         CommonUtility::setNodeGrayState(btnLottery->getBackground(), throwsLeft == 0);
     }
 

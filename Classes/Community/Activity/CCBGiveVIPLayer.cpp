@@ -103,7 +103,7 @@ private:
         const u32 days = vipLevel > 0 || claimed ? freeVipDays : std::min(bitField(word, 0, 8), freeVipDays);
 
         Bar->percentage = 100.0f * days / freeVipDays;
-        for (u32 day = 1; day <= days; ++day) Day[day]->color = {255, 127, 0};
+        for (u32 day = 1; day <= days; ++day) Day[day]->color = Colors::title;
         LblStatus->setText(claimed ? getLocalString("rechargepackage_gotaward")
                            : days == freeVipDays
                                ? getLocalString("free_vip_ready")

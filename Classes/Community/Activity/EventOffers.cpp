@@ -85,7 +85,7 @@ public:
         const int most = line.flags[limit], left = std::max(most - line.flags[made], 0);
         isUsedUp = most > 0 && left == 0;
         LblLeft->text = most > 0 ? formatText("( %d / %u )", left, most) : "";
-        LblLeft->color = isUsedUp ? Colors::red : Colors::green;
+        LblLeft->color = isUsedUp ? Colors::lightRed : Colors::green;
         CommonUtility::setButtonEnableState(
             BtnGet, !isUsedUp, "public/public_btn_gray.png", 20, {this, &CCBGiftExchangeItem::onGet});
     }

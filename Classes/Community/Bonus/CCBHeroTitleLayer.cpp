@@ -128,7 +128,7 @@ private:
         LblCondition->text = title.des;
         LblMotto->text = title.titledes;
         LblPeriod->text = getLocalString(lasts ? "hero_title_lasting" : "hero_title_weekly");
-        LblPeriod->color = lasts ? Colors::yellow : Colors::red;
+        LblPeriod->color = lasts ? Colors::yellow : Colors::lightRed;
         showAttributes(title);
         checkButtonState();
     }

@@ -8,7 +8,7 @@
 CCB_PANEL(CCBRankingItem)
 
 void CCBRankingItem::setContent(kRankingItemType kind, const std::vector<rank_info_t>& ranks) {
-    constexpr Color podium[] = {{255, 0, 0}, {255, 127, 0}, {255, 255, 0}};
+    constexpr Color podium[] = {Colors::lightRed, {255, 160, 40}, {255, 255, 0}};
     for (int place = 1; place <= 3; ++place)
         Prize[place]->showRecipe((kind == byLevel ? 3200 : 3203) + place);
     LblType0->text =

@@ -30,11 +30,11 @@ void AttributeRows::show(const std::vector<Row>& rows) {
         const auto addText = [&](const std::string& text, Color textColor, float from, float to) {
             Label* const label = addLabel(
                 this, text, fontSize, start + Point{indent + from * width, 0}, textColor, Anchor::left);
-            shrinkInto(label, {(to - from) * width - 4, box.height});
+            shrinkInto(label, {(to - from) * width - 8, box.height});
         };
-        addText(attrcal::EquipAttribute::getTypeName(row.kind), Colors::gold, 0, 0.5f);
-        addText(std::to_string(row.value), Colors::white, 0.5f, 0.74f);
-        addText(row.remark, Colors::lightGreen, 0.74f, 1);
+        addText(attrcal::EquipAttribute::getTypeName(row.kind), Colors::gold, 0, 0.52f);
+        addText(std::to_string(row.value), Colors::white, 0.52f, 0.76f);
+        addText(row.remark, Colors::lightGreen, 0.76f, 1);
         if (Sprite* const mark =
                 row.marked ? place(this, Sprite::create("public/star.png"), start, Anchor::left) : nullptr)
             shrinkInto(mark, {fontSize, fontSize});

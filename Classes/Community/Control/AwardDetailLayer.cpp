@@ -6,6 +6,7 @@
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
 #include "engine/actions.h"
+#include "Utility/LocalLanguage.h"
 
 constexpr int ownPriority = -90, detailButtonPriority = -91, tipPriority = -110;
 constexpr int columns = 4, slots = 8;
@@ -17,7 +18,7 @@ AwardDetailLayer* AwardDetailLayer::createAward(const std::vector<item_unit_t>& 
 AwardDetailLayer::AwardDetailLayer(const std::vector<item_unit_t>& items) : items(items) {
     setPrority(ownPriority);
     window = addNinePatch(this, "public/public_window3.png", 40, getContentSize().centre(), {520, 400});
-    place(window, Sprite::create("public/public_award.png"), window->getContentSize().at(Anchor::top));
+    addTitlePlate(window, LocalLanguage::getLocalString("award_title"));
     place(window,
           QzButton::createRed("btn_get_txt", detailButtonPriority, {this, &AwardDetailLayer::onClose}),
           {260, 50});

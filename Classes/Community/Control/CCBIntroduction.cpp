@@ -18,7 +18,7 @@ void CCBIntroduction::setContent(kIntroductionType kind, int priority) {
     touch(priority, priority - ahead);
     LblTitle->text = textNumbered(int(kind));
 
-    Label* const rules = Label::create(textNumbered(int(kind) + 100));
+    Label* const rules = Label::create(textNumbered(int(kind) + 100), Fonts::regular, 20);
     rules->align = Align::left;
     rules->box = {textPlace->getContentSize().width, 0};
 

@@ -4,6 +4,7 @@
 #include "ResourcesManager/ParticleResource.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/layout.h"
+#include "Controlls/Placement.h"
 
 using LocalLanguage::getLocalString;
 
@@ -16,7 +17,7 @@ static const bool claimButtonIsAKind = Layouts::addKind("ClaimButton", [](Layout
 
 ClaimButton::ClaimButton() {
     setState(ClaimState::notYet);
-    setLbl(getLocalString("word_gain"), Fonts::bold, 22);
+    setLbl(getLocalString("word_gain"), Fonts::bold, 20);
 }
 
 ClaimButton* ClaimButton::create(int priority, Callback<Node*> onClaim) {
@@ -44,6 +45,7 @@ void ClaimButton::setState(ClaimState newState, const std::string& tipWhileNotYe
     ornament = nullptr;
     if (stamped) {
         ornament = addImage(state == ClaimState::claimed ? "Bonus/have_get.png" : "Bonus/have_expire.png", 1);
+        if (ornament) addLabel(ornament, shownText(), 22, ornament->getContentSize().centre())->rotation = -6;
     } else if (state == ClaimState::claimable) {
         const Size size = getContentSize();
         ornament = ParticleResource::createFireEffect(this, {4, 4, size.width - 8, size.height - 8}, 0.5f);

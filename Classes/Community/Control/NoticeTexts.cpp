@@ -4,6 +4,7 @@
 #include "ResourcesManager/QualityColors.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
+#include "Controlls/Placement.h"
 
 #include <algorithm>
 
@@ -90,7 +91,7 @@ std::optional<NoticeText> makeNoticeText(const cli_user_chat_out& line) {
         return itemNotice(9, sender, first);
     case NoticeKind::bossSlain:
         if (const auto* boss = GameData::getMonsterConf(first))
-            return notice(10, {nameColor, Colors::red}, sender, boss->name);
+            return notice(10, {nameColor, Colors::lightRed}, sender, boss->name);
         break;
     case NoticeKind::arenaChampion:
         return notice(11, {nameColor}, sender, 1);

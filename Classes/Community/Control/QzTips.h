@@ -7,13 +7,9 @@
 #include "Utility/Records.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "Controlls/Placement.h"
 
 class QzButton;
-
-namespace Colors {
-inline constexpr Color lightGreen{150, 255, 0};
-inline constexpr Color lightRed{255, 106, 85}; // pure red is hard to read on a tip
-} // namespace Colors
 
 // What the tip of an item tells the tip of books, which it knows only by name.
 struct BookTip { // "UniqueKungFuTip"

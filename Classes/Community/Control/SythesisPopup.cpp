@@ -29,7 +29,7 @@ void SythesisPopup::loadView(u32 itemId, int ownedCount) {
 
 void SythesisPopup::showCount() {
     lbl_item_cnt->text = formatText("%d/%d", owned, needed);
-    lbl_item_cnt->color = owned >= needed ? Colors::green : Colors::red;
+    lbl_item_cnt->color = owned >= needed ? Colors::green : Colors::lightRed;
     for (ControlButton* button :
          std::initializer_list<ControlButton*>{btn_sythesis_sigle, btn_sythesis_all}) {
         CommonUtility::setButtonEnableState(button,

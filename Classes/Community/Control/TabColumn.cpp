@@ -33,7 +33,7 @@ QzSelectButton* TabColumn::addTabWithText(int id, const std::string& caption) {
     else tab->setButtonBgImage("public/public_btn_menu_big.png", "public/public_btn_menu_big_sele.png");
     tab->swaps = true;
     tab->setTouchPriority(getTouchPriority());
-    tab->setLbl(caption, Fonts::bold, 22);
+    tab->setLbl(caption, Fonts::bold, 20);
     const char* const picture = badge == Badge::fire ? "public/tab_fire.png" : "public/public_circle_tip.png";
     if (Sprite* sprite = tab->addImage(picture, 3, badgeTag)) sprite->visible = false;
     group->addBtn(tab);
@@ -116,5 +116,6 @@ void TabColumn::setMark(int id, Mark mark) {
                            : mark == Mark::fresh ? createRibbon("public/tab_ribbon_new.png", "tab_mark_new")
                            : mark == Mark::time  ? Sprite::create("public/tab_time.png")
                                                  : nullptr;
+    if (sprite) sprite->setScale(0.85f); // clear of a long caption
     tab->addChild(place(tab, sprite, {0, tab->getContentSize().height}, Anchor::topLeft), 3, kindMarkTag);
 }

@@ -130,7 +130,7 @@ private:
         view->setItem(recipe->itemsOut.front().item_id, recipe->itemsOut.front().count);
 
         if (isClaimed(tier))
-            shrinkInto(place(cell, Sprite::create("Bonus/have_get.png"), view->position), {104, 104});
+            place(cell, Sprite::create("public/claimed_slot.png"), view->position);
         if (Sprite* glow =
                 waits ? place(cell, Sprite::create("public/public_bag_frame_sele.png"), view->position)
                       : nullptr) {

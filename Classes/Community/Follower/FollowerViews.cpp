@@ -11,6 +11,7 @@
 #include "Utility/AttributeFormulas.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/FormatText.h"
+#include "Controlls/QualityLabel.h"
 
 using namespace LIB_FORMULA;
 
@@ -140,6 +141,7 @@ FollowerRow* FollowerRow::create(const Look& look, int tag, Callback<Node*> onTa
         const FollowerLabelColors colors = followerQualityColors(look.quality);
         name->color = colors.text;
         name->outline = {2, Rgba::of(colors.outline)};
+        keepReadable(name);
     }
     shrinkInto(name, {144, 40});
     if (look.level) addLabel(row, formatText("Lv.%d", look.level), 17, {90, 24}, Colors::gold, Anchor::left);

@@ -87,7 +87,7 @@ void CCBFeedback::submitFeedbackSucc() {
 void CCBFeedback::setOption(Kind chosen) {
     kind = chosen;
     const auto mark = [chosen](Kind option) {
-        return option == chosen ? "public/option_green.png" : "public/option_empty.png";
+        return option == chosen ? "public/radio_on.png" : "public/radio_off.png";
     };
     OptBug->setPicture(mark(bug));
     OptComplain->setPicture(mark(complaint));

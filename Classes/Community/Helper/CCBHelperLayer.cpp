@@ -184,7 +184,7 @@ private:
         const Point middle = view->getContentSize().centre();
         if (isWaiting(chest)) place(view, EffectResource::spriteWithEffect({.id = 19, .loop = true}), middle);
         if (isClaimed(chest))
-            shrinkInto(place(view, Sprite::create("Bonus/have_get.png"), middle), {100, 100});
+            place(view, Sprite::create("public/claimed_slot.png"), middle);
     }
 
     void onChest(int chest) {

@@ -202,7 +202,7 @@ private:
     void refreshEnery() {
         const UserData& user = *UserData::sharedInstance();
         text = formatText("%d/%d", user.getEnery(), user.getMaxEnery());
-        color = user.getEnery() == 0 ? Colors::red : Colors::white;
+        color = user.getEnery() == 0 ? Colors::lightRed : Colors::white;
     }
 
     Observer changes{"SETUSERATTR_NOTE", this, &EnergyLabel::refreshEnery};

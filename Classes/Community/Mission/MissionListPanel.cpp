@@ -14,11 +14,10 @@
 
 using LocalLanguage::getLocalString;
 
-static void lightUp(ControlButton* button, bool ready) {
-    const auto picture = ready ? "public/public_btn_red.png" : "public/public_btn_gray.png";
-    button->setBackground(picture);
-    button->setBackground(ready ? "public/public_btn_red_light.png" : picture,
-                          ControlButton::State::highlighted);
+static void lightUp(ControlButton* button, bool ready, const char* picture, const char* pressed) {
+    constexpr auto grey = "public/public_btn_gray.png";
+    button->setBackground(ready ? picture : grey);
+    button->setBackground(ready ? pressed : grey, ControlButton::State::highlighted);
     button->enabled = true;
 }
 
@@ -90,8 +89,8 @@ void MissionListPanel::setBottomInfo(int missionId) {
     expNumT->text = formatText("%d", experienceOf(mission));
     eneryNumT->text = formatText("%d", MissionRules::energyFor(missionId));
     showPrizes(mission);
-    lightUp(startBtn, tile->isUnlocked());
-    lightUp(btnRaid, isMastered());
+    lightUp(startBtn, tile->isUnlocked(), "public/public_btn_red.png", "public/public_btn_red_light.png");
+    lightUp(btnRaid, isMastered(), "public/button_jade.png", "public/button_jade_light.png");
 }
 
 // Two slots for what the first victory brings and what each brings, and the last for three stars.

@@ -108,16 +108,14 @@ private:
         loadCurFloorPrize();
 
         LblResets->text = formatText("%d/%d", resetsLeft(), MissionRules::towerResetsPerDay);
-        LblResets->color = resetsLeft() > 0 ? Colors::green : Colors::red;
+        LblResets->color = resetsLeft() > 0 ? Colors::green : Colors::lightRed;
 
         using CommonUtility::setButtonGrayBg;
-        constexpr auto red = "public/public_btn_red.png", grey = "public/public_btn_gray.png";
+        constexpr auto red = "public/public_btn_red.png", jade = "public/button_jade.png", grey = "public/public_btn_gray.png";
         setButtonGrayBg(BtnFight, tower.clickState() == TowerManager::mayFight, red, grey);
-        setButtonGrayBg(BtnSweep, tower.canSweep(), red, grey);
+        setButtonGrayBg(BtnSweep, tower.canSweep(), jade, grey);
         setButtonGrayBg(BtnReset,
-                        resetsLeft() > 0,
-                        "public/reset_btn_orange_bg.png",
-                        "public/reset_btn_orange_bg_disable.png");
+                        resetsLeft() > 0, jade, grey);
     }
 
     void loadCurFloorPrize() {

@@ -56,7 +56,7 @@ private:
 
     void updateShakeCountDisplay() {
         LblShakes->setText(formatLocalString("str_money_tree_shake_cnt", shakesLeft(), shakesADay()));
-        LblShakes->setColorWithNodeTag(shakesLeft() > 0 ? Colors::green : Colors::red, 1);
+        LblShakes->setColorWithNodeTag(shakesLeft() > 0 ? Colors::green : Colors::lightRed, 1);
         LblMade->setText(formatLocalString("str_reputation_get", user.ex->moneyTree[1]));
         LblMade->setColorWithNodeTag(user.ex->moneyTree[1] > 0 ? Colors::green : Colors::red, 1);
         CommonUtility::setNodeGrayState(BtnShake->getBackground(), shakesLeft() == 0);

@@ -47,7 +47,7 @@ public:
 private:
     TopUpButton() {
         setButtonBgImage("Recharge/top_up.png", "Recharge/top_up_light.png");
-        setLbl(LocalLanguage::getLocalString("word_recharge"), Fonts::bold, 22);
+        setLbl(LocalLanguage::getLocalString("word_recharge"), Fonts::bold, 20);
         onTouchEnd = {this, [](TopUpButton*) { GameManager::sharedInstance()->showRechargeLayer(); }};
         if (!hasBit(UserDataEx::shareInstance()->rechargeFlags, CommerceRules::hasPaid))
             place(this,

@@ -51,7 +51,7 @@ private:
         const u32 id = applicant.user_id;
         GuildViews::addRowButton(
             row, "unionapplylist_7", 1, {this, [id](Self* self) { self->decide(id, false); }});
-        GuildViews::addRowButton(row, "txt_refush", 0, {this, [id](Self* self) { self->decide(id, true); }});
+        GuildViews::addRowButton(row, "txt_refush", 0, {this, [id](Self* self) { self->decide(id, true); }})->makeSecondChoice();
         return row;
     }
 

@@ -106,7 +106,7 @@ Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {
             row, "union_manager_tip1", 0, {this, [id = member.user_id](Self* self) {
                                                self->confirm(getLocalString("union_manager_tip7"),
                                                              {self, [id](Self* self) { self->expel(id); }});
-                                           }});
+                                           }})->makeSecondChoice();
     }
     return row;
 }
