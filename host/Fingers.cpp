@@ -3,6 +3,8 @@
 #include "engine/node.h"
 #include "engine/touches.h"
 #include "host/Driver.h"
+#include "Controlls/QzListScrollView.h"
+#include "engine/edit_box.h"
 
 #include <algorithm>
 
@@ -61,4 +63,30 @@ void KeyFingers::release(SDL_Scancode key) {
     const auto other = std::ranges::find(held, finger, &Held::finger);
     if (other == held.end()) fingers.release(finger);
     else fingers.press(finger, other->place);
+}
+
+void openNextEditBox() {
+    const EditBox* const current = EditBox::opened();
+    if (!current) return;
+    std::vector<EditBox*> boxes;
+    for (Node* node : Driver::nodes())
+        if (auto* const box = dynamic_cast<EditBox*>(node); box && box->getParent() == current->getParent())
+            if (box->isShown()) boxes.push_back(box);
+    const auto found = std::ranges::find(boxes, current);
+    if (found != boxes.end()) boxes[(found - boxes.begin() + 1) % boxes.size()]->open();
+}
+
+void turnWheel(Point place, float notches) {
+    constexpr float notch = 60;
+    ScrollView* list = nullptr;
+    for (Node* node : Driver::nodes())
+        if (auto* const view = dynamic_cast<ScrollView*>(node);
+            view && view->isShown() && view->getWorldBox().contains(place))
+            list = view;
+    const bool hasPages = dynamic_cast<QzListScrollView*>(list);
+    if (!list || hasPages || list->direction != ScrollView::Direction::vertical) return;
+
+    const Point offset = list->getOffset();
+    const float top = list->getMinOffset().y, bottom = std::max(top, list->getMaxOffset().y);
+    list->setOffset({offset.x, std::clamp(offset.y - notches * notch, top, bottom)});
 }

@@ -37,3 +37,7 @@ private:
     Fingers fingers;
     std::vector<Held> held; // the latest first
 };
+
+// What a hand on a desktop tries, and a phone has no word for.
+void openNextEditBox();                     // Tab: the next one that is shown beside the open one
+void turnWheel(Point place, float notches); // scrolls the topmost upright list there; upwards is positive

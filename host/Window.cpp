@@ -95,6 +95,8 @@ void Window::handle(const SDL_Event& event) {
         if (event.motion.state & SDL_BUTTON_LMASK)
             moves[mouseFinger] = inWorld(event.motion.x, event.motion.y);
         return;
+    case SDL_MOUSEWHEEL:
+        return turnWheel(inWorld(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
@@ -155,6 +157,7 @@ void Window::handleKey(const SDL_KeyboardEvent& event) {
     else if (box && paste) pasteInto(box);
     else if (event.repeat) return;
     else if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) box->pressReturn();
+    else if (box && key == SDLK_TAB) openNextEditBox();
     else if (box && key == SDLK_ESCAPE) box->close(); // as a phone's back key first puts the keyboard away
     else if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) Touches::pressBack();
     else if (key == SDLK_F11) toggleFullScreen();

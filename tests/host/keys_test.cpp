@@ -1,6 +1,8 @@
 #include "engine/layer.h"
 #include "host/Fingers.h"
 #include "tests/support/Player.h"
+#include "engine/scroll_view.h"
+#include "engine/edit_box.h"
 
 #include <gmock/gmock.h>
 
@@ -56,6 +58,26 @@ TEST(Keys, BothDirectionsShareAFingerAndTheOtherKeysHaveTheirOwn) {
         keys.release(key);
     }
     EXPECT_THAT(pads->take(), IsEmpty());
+}
+
+TEST(Keys, TabGoesRoundTheShownFieldsAndTheWheelStopsAtTheEndsOfAList) {
+    Player player;
+    Node* const form = player.show(new Node);
+    EditBox* const fields[] = {form->addChild(new EditBox), form->addChild(new EditBox), form->addChild(new EditBox)};
+    fields[1]->visible = false;
+    fields[0]->open();
+    for (const EditBox* next : {fields[2], fields[0]}) {
+        openNextEditBox();
+        EXPECT_EQ(EditBox::opened(), next);
+    }
+
+    ScrollView* const list = form->addChild(ScrollView::create({200, 200}));
+    list->direction = ScrollView::Direction::vertical;
+    list->getContainer()->setContentSize({200, 300});
+    for (const auto& [notches, offset] : {std::pair{1.f, -60.f}, {1, -100}, {-5, 0}}) {
+        turnWheel(list->getWorldBox().centre(), notches);
+        EXPECT_EQ(list->getOffset().y, offset);
+    }
 }
 
 } // namespace
