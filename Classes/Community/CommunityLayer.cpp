@@ -131,7 +131,7 @@ void CommunityLayer::createCommunity() {
     QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
     addChild(TimerManager::getInstance());
     // Above the walkers, and clear of the unfolded bar, whose taps it would take.
-    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{0, 290};
+    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{0, 345};
 
     if (UserData::sharedInstance()->getCurCommunityID() < UserData::worldBossMap) return loadCommunityView();
     playTownMusic();

@@ -21,10 +21,10 @@ static Color paler(Color color, float share) {
 }
 
 void keepReadable(Label* label) {
-    constexpr float darkBelow = 165;
+    constexpr float darkBelow = 148;
     const Color own = label->color;
     label->gradient.reset();
     if (0.3f * own.r + 0.59f * own.g + 0.11f * own.b >= darkBelow) return;
-    label->gradient = {paler(own, 0.65f), paler(own, 0.15f)};
+    label->gradient = {paler(own, 0.75f), paler(own, 0.3f)};
     if (label->outline.width <= 0) label->outline.width = 1;
 }

@@ -131,7 +131,7 @@ void MovieClip::showCharacters(std::size_t count) {
     textLabel->text = Utf8::first(lines[nextLine - 1].text, shown);
     if (shown < length) return;
     unschedule(this, &MovieClip::typeNext);
-    if (nextLine < lines.size()) addEndMarks();
+    addEndMarks(); // after the last line too, which waits for a tap like the others
 }
 
 void MovieClip::addEndMarks() {

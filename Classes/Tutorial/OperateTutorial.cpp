@@ -40,8 +40,11 @@ std::string iconOf(u32 itemId) { return formatText("item_%d.png", itemId); }
 OperateTutorial::OperateTutorial(int step, int itemId)
     : TutorialPopup("public/tutorial_bg2.png"), step(step), itemToUse(itemId) {
     const Size size = getContentSize();
+    constexpr float margin = 100;
+    // Before the hand is bound, which chooses its side by where the button stands.
+    position = {Global::_screen_width - margin - size.width / 2, margin + size.height / 2};
     placePedestal(size.centre() + Point{0, 60}, 1);
-    addTitle("", 110, 2.6f);
+    addTitle("", 116, 2.6f);
 
     button = place(this, new QzButton, {size.width / 2, 50});
     button->initWithFile("public/public_btn_menu_big_sele.png", QzTutorialLayer::blockerPriority - 1);
@@ -89,10 +92,8 @@ void OperateTutorial::setCaption(const std::string& text) { button->setLbl(text,
 void OperateTutorial::showInArr() { QzTutorialLayer::getInstance()->showTutorialInArr(this); }
 
 void OperateTutorial::show(Node* parent) {
-    constexpr float margin = 100;
     QzTutorialLayer::getInstance()->setUITouchEnable(false);
-    const Point half = getContentSize().centre();
-    place(parent, this, {Global::_screen_width - margin - half.x, margin + half.y});
+    parent->addChild(this);
     popIn();
 }
 

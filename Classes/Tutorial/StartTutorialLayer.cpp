@@ -67,7 +67,7 @@ void StartTutorialLayer::showPicture() {
 
     Sprite* const picture =
         addUnseen(page, formatText("start/sence_%d.jpg", scene), {screen.width, 0}, Anchor::bottomRight);
-    picture->setScale(screen.height / 640);
+    picture->setScale(std::max(screen.height / 640, screen.width / 1200)); // with room to drift
     const float overhang = std::max(picture->getBoundingBox().width - screen.width, 0.0f);
     picture->runAction(Act::fadeIn(times.fadesInFor));
     picture->runAction(Act::moveBy(times.driftsFor, {overhang, 0}));

@@ -37,5 +37,8 @@ void FloorLayer::addHero() {
 }
 
 void FloorLayer::resetFloorLayer(int floor) {
-    for (int number = floor - heroFloor; Label * sign : numbers) sign->text = formatText("%d", number++);
+    for (int number = floor - heroFloor; Label * sign : numbers) {
+        sign->text = number > 0 ? std::to_string(number) : "";
+        ++number;
+    }
 }

@@ -121,8 +121,8 @@ void CCBRoleLayer::showSkills() {
         Sprite* const frame = Skill[number];
         const Point middle = frame->getContentSize().centre();
         place(frame, Sprite::create(formatText("skillicon/skillicon_%d.png", id)), middle);
-        addOutlinedLabel(frame, formatText("Lv.%d", hero.getSKillLv(id)), 22, {middle.x, 14}, Colors::title)
-            ->outline.width = 2;
+        addNinePatch(frame, "public/public_num_bg.png", 14, {middle.x, 12}, {80, 30});
+        addOutlinedLabel(frame, formatText("Lv.%d", hero.getSKillLv(id)), 22, {middle.x, 12}, Colors::title);
         shrinkInto(addLabel(frame, skill->name, 20, {middle.x, -16}), {116, 30});
     }
 }
