@@ -1,10 +1,10 @@
 #include "host/Fingers.h"
 
+#include "Controlls/QzListScrollView.h"
+#include "engine/edit_box.h"
 #include "engine/node.h"
 #include "engine/touches.h"
 #include "host/Driver.h"
-#include "Controlls/QzListScrollView.h"
-#include "engine/edit_box.h"
 
 #include <algorithm>
 

@@ -46,7 +46,9 @@ BattleUnitSprite::BattleUnitSprite(BattleMapUnits& world, const UnitBaseConf& co
 }
 
 Label* BattleUnitSprite::addNameLabel(const std::string& text) {
-    return addOutlinedLabel(this, text, 24, {0, getUnitOffPos().y + size.height / 2 + 30});
+    Label* const label = addOutlinedLabel(this, text, 24, {0, getUnitOffPos().y + size.height / 2 + 30});
+    label->outline.width = 2; // white on snow
+    return label;
 }
 
 // Animations

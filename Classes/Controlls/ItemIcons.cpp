@@ -2,6 +2,7 @@
 
 #include "Controlls/HRichLabelTTF.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
@@ -10,7 +11,6 @@
 #include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
-#include "Controlls/QualityLabel.h"
 
 using LocalLanguage::formatLocalString;
 

@@ -10,6 +10,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzWaitForConnectLayer.h"
 #include "Controlls/RemindMessageBox.h"
@@ -25,7 +26,6 @@
 #include "engine/director.h"
 #include "engine/random.h"
 #include "platform/OcProxy.h"
-#include "Controlls/QualityLabel.h"
 
 #include <cmath>
 

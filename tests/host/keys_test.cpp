@@ -1,8 +1,8 @@
+#include "engine/edit_box.h"
 #include "engine/layer.h"
+#include "engine/scroll_view.h"
 #include "host/Fingers.h"
 #include "tests/support/Player.h"
-#include "engine/scroll_view.h"
-#include "engine/edit_box.h"
 
 #include <gmock/gmock.h>
 
@@ -63,7 +63,8 @@ TEST(Keys, BothDirectionsShareAFingerAndTheOtherKeysHaveTheirOwn) {
 TEST(Keys, TabGoesRoundTheShownFieldsAndTheWheelStopsAtTheEndsOfAList) {
     Player player;
     Node* const form = player.show(new Node);
-    EditBox* const fields[] = {form->addChild(new EditBox), form->addChild(new EditBox), form->addChild(new EditBox)};
+    EditBox* const fields[] = {
+        form->addChild(new EditBox), form->addChild(new EditBox), form->addChild(new EditBox)};
     fields[1]->visible = false;
     fields[0]->open();
     for (const EditBox* next : {fields[2], fields[0]}) {

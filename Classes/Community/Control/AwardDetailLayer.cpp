@@ -5,8 +5,8 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
-#include "engine/actions.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/actions.h"
 
 constexpr int ownPriority = -90, detailButtonPriority = -91, tipPriority = -110;
 constexpr int columns = 4, slots = 8;

@@ -1,10 +1,10 @@
 #include "Community/Control/ClaimButton.h"
 
+#include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/ParticleResource.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/layout.h"
-#include "Controlls/Placement.h"
 
 using LocalLanguage::getLocalString;
 

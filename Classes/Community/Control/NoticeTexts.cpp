@@ -1,10 +1,10 @@
 #include "Community/Control/NoticeTexts.h"
 
+#include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "Controlls/Placement.h"
 
 #include <algorithm>
 

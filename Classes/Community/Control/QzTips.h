@@ -4,10 +4,10 @@
 //     QzTips::showItemTip(priority, itemId, QzTips::ownPrice, count, icon, true);
 #pragma once
 
+#include "Controlls/Placement.h"
 #include "Utility/Records.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "Controlls/Placement.h"
 
 class QzButton;
 

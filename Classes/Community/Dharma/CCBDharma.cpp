@@ -129,8 +129,7 @@ private:
         if (waits) view->onTap = {this, [tier](CCBDharmaReward* self) { self->claim(tier); }};
         view->setItem(recipe->itemsOut.front().item_id, recipe->itemsOut.front().count);
 
-        if (isClaimed(tier))
-            place(cell, Sprite::create("public/claimed_slot.png"), view->position);
+        if (isClaimed(tier)) place(cell, Sprite::create("public/claimed_slot.png"), view->position);
         if (Sprite* glow =
                 waits ? place(cell, Sprite::create("public/public_bag_frame_sele.png"), view->position)
                       : nullptr) {

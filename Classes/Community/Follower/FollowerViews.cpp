@@ -5,13 +5,13 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
 #include "UserDataEx.h"
 #include "Utility/AttributeFormulas.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/FormatText.h"
-#include "Controlls/QualityLabel.h"
 
 using namespace LIB_FORMULA;
 

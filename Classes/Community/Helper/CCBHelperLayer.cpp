@@ -183,8 +183,7 @@ private:
         view->setItem(recipe->itemsOut.front().item_id, recipe->itemsOut.front().count);
         const Point middle = view->getContentSize().centre();
         if (isWaiting(chest)) place(view, EffectResource::spriteWithEffect({.id = 19, .loop = true}), middle);
-        if (isClaimed(chest))
-            place(view, Sprite::create("public/claimed_slot.png"), middle);
+        if (isClaimed(chest)) place(view, Sprite::create("public/claimed_slot.png"), middle);
     }
 
     void onChest(int chest) {

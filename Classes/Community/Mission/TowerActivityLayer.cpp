@@ -111,11 +111,11 @@ private:
         LblResets->color = resetsLeft() > 0 ? Colors::green : Colors::lightRed;
 
         using CommonUtility::setButtonGrayBg;
-        constexpr auto red = "public/public_btn_red.png", jade = "public/button_jade.png", grey = "public/public_btn_gray.png";
+        constexpr auto red = "public/public_btn_red.png", jade = "public/button_jade.png",
+                       grey = "public/public_btn_gray.png";
         setButtonGrayBg(BtnFight, tower.clickState() == TowerManager::mayFight, red, grey);
         setButtonGrayBg(BtnSweep, tower.canSweep(), jade, grey);
-        setButtonGrayBg(BtnReset,
-                        resetsLeft() > 0, jade, grey);
+        setButtonGrayBg(BtnReset, resetsLeft() > 0, jade, grey);
     }
 
     void loadCurFloorPrize() {

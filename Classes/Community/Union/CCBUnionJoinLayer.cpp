@@ -4,6 +4,7 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RelateTips.h"
 #include "Community/Union/GuildWindow.h"
+#include "Controlls/QzButton.h"
 #include "Network/OnlineManager.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/label.h"
@@ -51,7 +52,8 @@ private:
         const u32 id = applicant.user_id;
         GuildViews::addRowButton(
             row, "unionapplylist_7", 1, {this, [id](Self* self) { self->decide(id, false); }});
-        GuildViews::addRowButton(row, "txt_refush", 0, {this, [id](Self* self) { self->decide(id, true); }})->makeSecondChoice();
+        GuildViews::addRowButton(row, "txt_refush", 0, {this, [id](Self* self) { self->decide(id, true); }})
+            ->makeSecondChoice();
         return row;
     }
 

@@ -5,6 +5,7 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RelateTips.h"
 #include "Community/Union/GuildWindow.h"
+#include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -102,11 +103,15 @@ Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {
                                                                   : "union_manager_tip3",
                                  1,
                                  {this, [member](Self* self) { self->onManage(member); }});
-        GuildViews::addRowButton(
-            row, "union_manager_tip1", 0, {this, [id = member.user_id](Self* self) {
-                                               self->confirm(getLocalString("union_manager_tip7"),
-                                                             {self, [id](Self* self) { self->expel(id); }});
-                                           }})->makeSecondChoice();
+        GuildViews::addRowButton(row,
+                                 "union_manager_tip1",
+                                 0,
+                                 {this,
+                                  [id = member.user_id](Self* self) {
+                                      self->confirm(getLocalString("union_manager_tip7"),
+                                                    {self, [id](Self* self) { self->expel(id); }});
+                                  }})
+            ->makeSecondChoice();
     }
     return row;
 }
