@@ -153,6 +153,7 @@ void CCBCommunityHeroSprite::onGiveVIP() {
 void CCBCommunityHeroSprite::OnHTRecharge() { open(MenuTag::activityWindowTab3); }
 
 void CCBCommunityHeroSprite::OnUnionWarActivity() {
+    SubLayerManager::getInstance()->cleanAllTag(); // the war's window closes into the street
     if (UserData::sharedInstance()->guildId != 0) OnlineManager::sharedManager()->userUnionBossStateAndRank();
     else open(MenuTag::guild);
 }

@@ -143,6 +143,12 @@ TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
         settle();
     };
 
+    game.showLayerWithMenuType(MenuTag::mainTasks, ShowSubLayerType::fresh);
+    game.removeAllSubLayersAndResetHero(); // as a lesson of the town does
+    tapAndSettle("btnUnionWar");
+    tapAndSettle("btnClose");
+    EXPECT_THAT(game.getCommunityLayer()->getMenuNode()->getChildren(), testing::IsEmpty());
+
     openWar();
     tapAndSettle("btnLevelthree");
     tapAndSettle("btnAttack");
