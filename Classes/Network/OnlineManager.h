@@ -179,7 +179,7 @@ public:
     // Tasks
     int userGetTaskList();
     int userAcceptTask(u32 taskId);
-    int userSetTask(u32 taskId, u32 value);
+    int userSetTask(u32 taskId, u32 progress);
     int userFinishTask(u32 taskId, u32 value);
     int userDropTask(u32 taskId);
     int userGetWantedTaskList();

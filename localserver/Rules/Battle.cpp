@@ -59,7 +59,7 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
     if (mission.missionType == MissionKind::guildWar) requireCityAttack(world, role);
     enlistFriend(role, mission, request);
 
-    const cli_user_battle_start_out reply = {.value_a = mission.ID,
+    const cli_user_battle_start_out reply = {.mission_id = mission.ID,
                                              .medicine_count = role.count(medicine),
                                              .drop_limits = drawn(world, mission.dropLimit),
                                              .thief_prizes =

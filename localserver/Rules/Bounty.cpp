@@ -70,7 +70,7 @@ raiseBounty(World&, Role& role, const cli_user_upgrade_award_task_in& request) {
 
     role.take(ItemId::gold, Bounty::raiseGold);
     bounty.grade = Bounty::mostStars;
-    return {.task_id = request.task_id, .value_a = Bounty::raiseGold};
+    return {.task_id = request.task_id, .gold_cost = Bounty::raiseGold};
 }
 
 cli_user_upgrade_award_task_out
@@ -80,7 +80,7 @@ rushBounty(World&, Role& role, const cli_user_set_award_task_finish_in& request)
 
     role.take(ItemId::silver, Bounty::rushSilver);
     bounty.progress = bounty.goal;
-    return {.task_id = request.task_id, .value_b = Bounty::rushSilver};
+    return {.task_id = request.task_id, .silver_cost = Bounty::rushSilver};
 }
 
 cli_user_finish_award_task_out

@@ -34,7 +34,7 @@ cli_user_gift_box_get_out receiveGiftBox(World& world, Role& role, const cli_use
     role.give(box.rewards);
     requireRoom(role, usedBefore);
     pushGoods(world, role, box.rewards);
-    return {.value_a = request.box_kind, .value_b = box.box_id, .rewards = box.rewards};
+    return {.box_kind = request.box_kind, .box_id = box.box_id, .rewards = box.rewards};
 }
 
 void sendPartingGift(World& world, Role& role) {

@@ -81,8 +81,7 @@ void changeNick(World& world, Role& role, const cli_user_change_nick_in& request
 void addFeedback(World& world, Role& role, const cli_user_add_feedback_in& request) {
     require(!request.text.empty(), Error::badData);
     require(role.feedbacks.size() < mostFeedbacks, Error::tooMuchFeedback);
-    role.feedbacks.push_back(
-        {.value_a = request.kind, .question_time = world.now(), .question = request.text});
+    role.feedbacks.push_back({.kind = request.kind, .question_time = world.now(), .question = request.text});
 }
 
 cli_user_get_feedback_out getFeedback(World&, Role& role) {

@@ -39,14 +39,14 @@ cli_user_accept_task_out acceptTask(World&, Role& role, const cli_user_accept_ta
     require(task.state == offered, Error::taskTaken);
     task.state = accepted;
     role.progress.tasks.push_back(task);
-    return {.value = task.goal == 0 ? task.task_id : 0};
+    return {.fulfilled_task_id = task.goal == 0 ? task.task_id : 0};
 }
 
 // Only a talk is taken on the game's word.
 cli_user_get_task_list_out setTask(World&, Role& role, const cli_user_set_task_in& request) {
     task_info_t& task = acceptedTask(role, request.task_id);
     require(taskConf(task.task_id).finishType == TaskConfig_t::talkToNpc, Error::badData);
-    advance(task, request.value);
+    advance(task, request.progress);
     return {{task}};
 }
 

@@ -46,7 +46,7 @@ cli_user_get_temple_activity_info_out getTemple(World& world, Role& role) {
             .wave = run.wave,
             .hp_ratio = run.life,
             .revives_used = run.revives,
-            .value_d = week.waves,
+            .week_score = week.waves,
             .wave_prizes_claimed = run.claimed,
             .week_rank = u16(weekRankOf(world, role)),
             .week_prize_claimed = week.prize_claimed};

@@ -63,7 +63,7 @@ TEST_F(Agreement, OnAGiftBoxThatIsTakenOnce) {
     EXPECT_EQ(user.ex->giftBoxes, 1u);
 
     const u32 silverBefore = user.getyxb();
-    for (int tap = 0; tap < 2; ++tap) online.userRecieveGiftBox(list.value_a, list.boxes[0].box_id);
+    for (int tap = 0; tap < 2; ++tap) online.userRecieveGiftBox(list.group, list.boxes[0].box_id);
     settle();
     EXPECT_THAT(std::exchange(refused->refusals, {}), SizeIs(1));
     EXPECT_GT(user.getyxb(), silverBefore);

@@ -58,7 +58,7 @@ private:
 
     void getGiftBoxSucc(const cli_user_gift_box_info_out* reply) {
         if (!reply) return;
-        Rows->fill(reply->boxes, [this, group = reply->value_a](const gift_box_t& box) {
+        Rows->fill(reply->boxes, [this, group = reply->group](const gift_box_t& box) {
             return new BonusItem(
                 titleOf(box), box.rewards, {this, [group, id = box.box_id](GiftBoxPage* self) {
                                                 self->onGetBonus(group, id);

@@ -196,8 +196,8 @@ private:
 
     void onGetOnlineInfo(const cli_user_get_temple_activity_info_out* run) {
         if (run)
-            LblOwn->text =
-                formatLocalString("temple_own_rank", fitToShow(user.nickname), run->week_rank, run->value_d);
+            LblOwn->text = formatLocalString(
+                "temple_own_rank", fitToShow(user.nickname), run->week_rank, run->week_score);
     }
 
     void onGetOnlineRankInfo(const cli_user_rank_info_out* ranking) {

@@ -114,7 +114,7 @@ void RaidManager::onStartPrize(const cli_user_start_auto_battle_out* reply) {
 }
 
 void RaidManager::onEliteStartRaids(const cli_user_auto_boss_battle_out* reply) {
-    if (reply) begin(reply->value == 1, reply->fights);
+    if (reply) begin(reply->state == 1, reply->fights);
 }
 
 void RaidManager::begin(bool timed, const Rounds& rounds) {

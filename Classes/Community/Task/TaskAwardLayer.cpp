@@ -66,7 +66,7 @@ void TaskAwardLayer::onAcceptTaskComplete(const Payload& news) {
     if (!reply || !task) return;
 
     task->state = taskAccepted;
-    if (reply->value == task->task_id) task->progress = task->goal; // there is nothing left to do
+    if (reply->fulfilled_task_id == task->task_id) task->progress = task->goal; // there is nothing left to do
     TDInterface::getInstance()->onBegin(analyticsNameOf(*task));
     UserDataEx::shareInstance()->setCurTask(taskId);
     post("UPDATE_TASK_LIST_NOTE");

@@ -23,8 +23,8 @@ int OnlineManager::userAcceptTask(u32 taskId) {
     return sendDataToOnline(Cmd::acceptTask, {.task_id = taskId});
 }
 
-int OnlineManager::userSetTask(u32 taskId, u32 value) {
-    return sendDataToOnline(Cmd::setTask, {.task_id = taskId, .value = value});
+int OnlineManager::userSetTask(u32 taskId, u32 progress) {
+    return sendDataToOnline(Cmd::setTask, {.task_id = taskId, .progress = progress});
 }
 
 int OnlineManager::userFinishTask(u32 taskId, u32 value) {
@@ -175,13 +175,13 @@ static void userGetWantedTaskListCbk(const cli_user_get_award_task_out& reply) {
 
 static void userUpgradeWantedTaskCbk(const cli_user_upgrade_award_task_out& reply) {
     constexpr u8 topGrade = 5;
-    applyCost(ItemId::gold, reply.value_a);
+    applyCost(ItemId::gold, reply.gold_cost);
     if (award_task_info_t* task = findWantedTask(reply.task_id)) task->grade = topGrade;
     post("GET_WANTED_TASK_LIST");
 }
 
 static void userSetWantedTaskFinishCbk(const cli_user_upgrade_award_task_out& reply) {
-    applyCost(ItemId::silver, reply.value_b);
+    applyCost(ItemId::silver, reply.silver_cost);
     if (award_task_info_t* task = findWantedTask(reply.task_id)) task->progress = task->goal;
     post("GET_WANTED_TASK_LIST");
 }

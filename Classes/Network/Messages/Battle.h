@@ -10,7 +10,7 @@ RECORD(cli_user_battle_start_in,
        (u32, friend_id),
        (u32, reserved))
 RECORD(cli_user_battle_start_out,
-       (u32, value_a), // the game reads none of these four
+       (u32, mission_id), // the game reads neither this nor the three without a name
        (u32, value_b),
        (u32, medicine_count),
        (List<item_unit_t>, drop_limits), // the most that may drop of each; of experience, that counts

@@ -27,7 +27,7 @@ RECORD(cli_user_speed_auto_battle_out,
        (List<auto_battle_t>, fights))
 
 RECORD(cli_user_auto_boss_battle_in, (u32, value))
-RECORD(cli_user_auto_boss_battle_out, (u32, value), (List<auto_battle_t>, fights))
+RECORD(cli_user_auto_boss_battle_out, (u32, state), (List<auto_battle_t>, fights)) // 1: it takes time
 
 RECORD(cli_user_auto_towerbattle_in, (u32, gold_cost)) // 0: the ordinary sweep
 RECORD(cli_user_tower_out, (u32, floor), (u32, top_floor), (u32, resets))
@@ -38,7 +38,7 @@ RECORD(cli_user_get_temple_activity_info_out,
        (u32, wave),         // passed
        (u32, hp_ratio),     // of 10000
        (u32, revives_used),
-       (u32, value_d),
+       (u32, week_score),             // the waves passed in this week
        (u8[16], wave_prizes_claimed), // bit n - 1 for wave n
        (u16, week_rank),
        (u16, week_prize_claimed),

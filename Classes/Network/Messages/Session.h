@@ -184,7 +184,7 @@ RECORD(cli_user_change_nick_in, (ClosedText<32>, nickname)) // also renames a gu
 RECORD(cli_user_add_feedback_in, (u32, version), (ClosedText<32>, contact), (u32, kind), (Str<450>, text))
 
 RECORD(feedback_info_t,
-       (u32, value_a),
+       (u32, kind),
        (u32, question_time),
        (u32, answer_time), // 0: not answered
        (Str<450>, question),

@@ -64,8 +64,8 @@ RECORD(gift_box_t,
        (UList<item_unit_t>, rewards))
 
 RECORD(cli_user_gift_box_info_in, (u32, box_kind))
-RECORD(cli_user_gift_box_info_out, (u32, value_a), (UList<gift_box_t>, boxes))
+RECORD(cli_user_gift_box_info_out, (u32, group), (UList<gift_box_t>, boxes))
 
 RECORD(cli_user_gift_box_get_in, (u32, box_kind), (u32, box_id))
 RECORD(
-    cli_user_gift_box_get_out, (u32, value_a), (u32, value_b), (u32, value_c), (UList<item_unit_t>, rewards))
+    cli_user_gift_box_get_out, (u32, box_kind), (u32, box_id), (u32, value_c), (UList<item_unit_t>, rewards))

@@ -6,9 +6,9 @@
 RECORD(cli_user_get_task_list_out, (List<task_info_t>, tasks))
 
 RECORD(cli_user_accept_task_in, (u32, task_id))
-RECORD(cli_user_accept_task_out, (u32, value))
+RECORD(cli_user_accept_task_out, (u32, fulfilled_task_id)) // 0: there is something to do
 
-RECORD(cli_user_set_task_in, (u32, task_id), (u32, value))
+RECORD(cli_user_set_task_in, (u32, task_id), (u32, progress))
 
 RECORD(cli_user_finish_task_in, (u32, task_id), (u32, value))
 RECORD(cli_user_finish_task_out, (u32, task_id), (u32, value), (List<item_unit_t>, rewards))
@@ -27,8 +27,8 @@ RECORD(cli_user_upgrade_award_task_in, (u32, task_id))
 RECORD(cli_user_set_award_task_finish_in, (u32, task_id))
 RECORD(cli_user_upgrade_award_task_out,
        (u32, task_id),
-       (u32, value_a), // gold paid for an upgrade
-       (u32, value_b)) // silver paid for finishing at once
+       (u32, gold_cost),   // of an upgrade
+       (u32, silver_cost)) // of finishing at once
 
 RECORD(cli_user_finish_award_task_in, (u32, task_id), (u32, value))
 RECORD(cli_user_finish_award_task_out, (u32, task_id), (List<item_unit_t>, rewards))

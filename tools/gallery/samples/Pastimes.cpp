@@ -38,7 +38,7 @@ static void showOfTemple(SampleStage& stage, const char* panel) {
                  {.wave = 37,
                   .hp_ratio = 8000,
                   .revives_used = 1,
-                  .value_d = 84,
+                  .week_score = 84,
                   .wave_prizes_claimed = {0xFF, 0x07},
                   .week_rank = 9});
     stage.answer(Cmd::getRanking, {6, bestHeroes(256)});
