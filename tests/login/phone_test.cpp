@@ -108,6 +108,7 @@ TEST_F(PhoneThreads, AChangeOfAccountsTakesASecond) {
 }
 
 TEST_F(PhoneThreads, TheBackKeyAsksBeforeTheGameEnds) {
+    ASSERT_TRUE(player.waitUntil([] { return Global::_begin_time != 0; })); // the waiting mark takes taps
     fromThePhone(NativeEntries::gameExit);
     ASSERT_TRUE(player.wait(getLocalString("exit_info")));
     EXPECT_FALSE(Director::hasEnded());
