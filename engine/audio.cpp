@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int musicChannel = 0, channelCount = 24;
+constexpr int channelCount = 24;
 // Sounds are held in the mixer's form. One that differs from their files' would cost each of them time when
 // it is loaded, and several times its size.
 constexpr int samplesASecond = 22050;
@@ -24,12 +24,15 @@ constexpr std::size_t rememberedEffects = 256;
 // Without a device there is nothing to keep of a sound but that it is good.
 using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
 
+// Music is read from its file while it plays.
+using Stream = std::unique_ptr<Mix_Music, decltype([](Mix_Music* music) { Mix_FreeMusic(music); })>;
+
 struct Mixer {
     bool hasDevice = false;
     std::set<std::string> reported;
 
     std::string music;
-    Chunk musicChunk;
+    Stream musicStream;
     bool musicPaused = false;
     float musicVolume = 1;
 
@@ -58,11 +61,12 @@ bool isPlayable(const std::string& bytes) {
     return length > 0 && format.channels <= 2 && format.freq >= 4000 && format.freq <= 192000;
 }
 
-std::optional<Chunk> load(const std::string& file) {
+// `open` gets the file's bytes, and makes of them what the device plays.
+template <class Sound, class Open> std::optional<Sound> load(const std::string& file, Open open) {
     const auto bytes = Files::read(file);
     if (bytes && isPlayable(*bytes)) {
-        if (!mixer().hasDevice) return Chunk();
-        if (Chunk chunk{Mix_LoadWAV_RW(streamOf(*bytes), true)}) return chunk;
+        if (!mixer().hasDevice) return Sound();
+        if (Sound sound{open(*bytes)}) return sound;
     }
     if (mixer().reported.insert(file).second)
         logLine("The sound %s is %s", file.c_str(), bytes ? "damaged" : "missing");
@@ -70,10 +74,9 @@ std::optional<Chunk> load(const std::string& file) {
 }
 
 void applyVolumes() {
-    for (int channel = 0; mixer().hasDevice && channel < channelCount; ++channel) {
-        const float volume = channel == musicChannel ? mixer().musicVolume : mixer().effectsVolume;
-        Mix_Volume(channel, int(volume * MIX_MAX_VOLUME));
-    }
+    if (!mixer().hasDevice) return;
+    Mix_VolumeMusic(int(mixer().musicVolume * MIX_MAX_VOLUME));
+    Mix_Volume(-1, int(mixer().effectsVolume * MIX_MAX_VOLUME));
 }
 
 float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
@@ -88,7 +91,6 @@ bool Audio::openDevice() {
         return false;
     }
     Mix_AllocateChannels(channelCount);
-    Mix_ReserveChannels(musicChannel + 1);
     mixer().hasDevice = true;
     mixer().effects.clear();
     applyVolumes();
@@ -108,25 +110,27 @@ void Audio::closeDevice() {
 
 void Audio::playMusic(const std::string& file) {
     stopMusic();
-    auto chunk = load(file);
-    if (!chunk) return;
+    auto stream = load<Stream>(file, [&](const std::string&) {
+        return Mix_LoadMUSType_RW(SDL_RWFromFile(Files::fullPath(file).c_str(), "rb"), MUS_WAV, true);
+    });
+    if (!stream) return;
     mixer().music = file;
-    mixer().musicChunk = std::move(*chunk);
-    if (mixer().hasDevice) Mix_PlayChannel(musicChannel, mixer().musicChunk.get(), -1);
+    mixer().musicStream = std::move(*stream);
+    if (mixer().hasDevice) Mix_PlayMusic(mixer().musicStream.get(), -1);
 }
 
 void Audio::pauseMusic() {
     mixer().musicPaused = true;
-    if (mixer().hasDevice) Mix_Pause(musicChannel);
+    if (mixer().hasDevice) Mix_PauseMusic();
 }
 
 void Audio::resumeMusic() {
     mixer().musicPaused = false;
-    if (mixer().hasDevice) Mix_Resume(musicChannel);
+    if (mixer().hasDevice) Mix_ResumeMusic();
 }
 
 void Audio::stopMusic() {
-    mixer().musicChunk.reset(); // which halts its channel
+    mixer().musicStream.reset(); // which halts it
     mixer().music.clear();
     mixer().musicPaused = false;
 }
@@ -145,7 +149,7 @@ bool Audio::isMusicPlaying() { return !mixer().music.empty() && !mixer().musicPa
 Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
     const std::string path = Files::fullPath(file);
     if (!mixer().effects.contains(path)) {
-        auto chunk = load(file);
+        auto chunk = load<Chunk>(file, [](const std::string& bytes) { return Mix_LoadWAV_RW(streamOf(bytes), true); });
         if (!chunk) return 0;
         mixer().effects.emplace(path, std::move(*chunk));
     }
@@ -163,7 +167,7 @@ Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
 }
 
 void Audio::stopEffect(EffectId id) {
-    for (int channel = musicChannel + 1; mixer().hasDevice && channel < channelCount; ++channel) {
+    for (int channel = 0; mixer().hasDevice && channel < channelCount; ++channel) {
         if (mixer().onChannel[channel] == id) Mix_HaltChannel(channel);
     }
 }

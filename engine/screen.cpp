@@ -51,6 +51,7 @@ bool open(const std::string& title, Size size, bool visible) {
 
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const Uint32 flags = visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0;
     output.window = SDL_CreateWindow(title.c_str(),
                                      SDL_WINDOWPOS_CENTERED,

@@ -11,6 +11,8 @@
 #include "host/Options.h"
 #include "host/Window.h"
 
+#include <malloc.h>
+
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
@@ -59,7 +61,12 @@ void play(const Options& options) {
     Window window(chinese ? "剑云录" : "Sword and Cloud", options.size, options.fullScreen);
     Audio::openDevice();
     Director::launch(createApplication(), window.sizeAtLaunch());
-    Director::run([&] { window.forwardInput(); });
+    int frames = 0;
+    Director::run([&] {
+        window.forwardInput();
+        constexpr int launchIsOver = 10;
+        if (frames < launchIsOver && ++frames == launchIsOver) malloc_trim(0); // it has freed much for good
+    });
     shutDown();
     Audio::closeDevice();
 }

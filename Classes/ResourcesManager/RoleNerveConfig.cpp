@@ -6,7 +6,9 @@ bool RoleNerveConfig::loadFromFile(const std::string& path, bool scrambled) {
     constexpr TableMessages messages{"RoleNerveConfig::loadFromFile xmlParseDoc nerve_config.xml failded"};
     unload();
     return loadTable(path, scrambled, messages, [&](ConfReader root) {
-        for (ConfReader element : root.children("NERVE")) {
+        const std::vector<ConfReader> elements = root.children("NERVE");
+        rows.reserve(elements.size());
+        for (ConfReader element : elements) {
             if (addRow(element)) continue;
             logLine("load nerve config err i=%u", u32(rows.size() + 1));
             return false;

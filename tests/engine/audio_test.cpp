@@ -63,6 +63,8 @@ TEST_P(Sound, AMissingOrDamagedFileIsOneLogLine) {
         writeFile(file, bytes);
         const bool plays = Audio::playEffect(file) != 0;
         EXPECT_EQ(log.count(file), plays ? 0 : 1);
+        Audio::playMusic(file);
+        EXPECT_EQ(log.count(file), plays && Audio::isMusicPlaying() ? 0 : 1);
     }
 }
 
