@@ -30,18 +30,18 @@ std::optional<Size> ifSane(std::uint32_t width, std::uint32_t height) {
 
 bool isPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
 
-// Eight bits a channel with alpha, and no row filtered: that is only to be inflated, which takes a third of
+// Eight bits a channel with alpha, in one chunk, and no row filtered: that is only to be inflated, which takes a third of
 // the general decoder's time. Nothing for any other PNG.
 std::optional<Image> decodePlainPng(std::string_view bytes, Size size) {
     using namespace std::string_view_literals;
     constexpr std::size_t firstChunk = 8, form = 24, chunkFrame = 12;
     if (!bytes.substr(std::min(form, bytes.size())).starts_with("\x08\x06\0\0\0"sv)) return {};
 
-    std::string packed;
-    for (std::string_view rest = bytes.substr(firstChunk); rest.size() >= chunkFrame;) {
+    std::string_view packed;
+    for (std::string_view rest = bytes.substr(firstChunk); packed.empty();) {
         const std::size_t length = bigEndian(rest, 0, 4);
-        if (length > rest.size() - chunkFrame) return {};
-        if (rest.substr(4, 4) == "IDAT") packed += rest.substr(8, length);
+        if (rest.size() < chunkFrame || length > rest.size() - chunkFrame) return {};
+        if (rest.substr(4, 4) == "IDAT") packed = rest.substr(8, length);
         rest.remove_prefix(chunkFrame + length);
     }
 

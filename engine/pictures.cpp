@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <fstream>
 #include <map>
 #include <unordered_map>
 
@@ -66,13 +67,20 @@ SpriteFrame* addSingle(Shelf& shelf, const std::string& name, Texture* texture) 
     return frame;
 }
 
+// A PNG tells it in its first bytes, a JPEG anywhere.
+std::optional<Size> sizeInFile(const std::string& path) {
+    char head[32];
+    const std::size_t length = std::ifstream(path, std::ios::binary).read(head, sizeof head).gcount();
+    if (const std::optional<Size> size = Image::measure({head, length})) return size;
+    return Image::measure(Files::readPath(path).value_or(""));
+}
+
 // Null, and a log line, for what is no picture.
 Texture* textureOfFile(const std::string& name) {
-    const auto bytes = Files::read(name);
-    if (const auto size = bytes ? Image::measure(*bytes) : std::nullopt)
-        return Texture::create(
-            *size, [path = Files::fullPath(name)] { return Image::load(path).value_or(Image{}); });
-    logLine("Picture %s is %s", name.c_str(), bytes ? "no PNG or JPEG that can be read" : "missing");
+    const std::string path = Files::fullPath(name);
+    const std::optional<Size> size = sizeInFile(path);
+    if (size) return Texture::create(*size, [path] { return Image::load(path).value_or(Image{}); });
+    logLine("Picture %s is %s", name.c_str(), path.empty() ? "missing" : "no PNG or JPEG that can be read");
     return nullptr;
 }
 

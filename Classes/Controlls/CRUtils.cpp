@@ -34,24 +34,31 @@ void applyMask(Image& image) {
     const std::size_t half = std::size_t(image.width) * image.height;
     for (std::size_t at = 0; at < half; ++at) {
         const Rgba mask = image.pixels[half + at];
-        if (std::max({mask.r, mask.g, mask.b}) <= dark) image.pixels[at] = {255, 255, 255, 0};
+        if (mask.r <= dark && mask.g <= dark && mask.b <= dark) image.pixels[at] = {255, 255, 255, 0};
     }
     image.pixels.resize(half);
 }
 
-SpriteFrame* derive(const std::string& name, const char* suffix, void (*change)(Image&)) {
+// All who show it share it, and its pixels are made only when it is drawn.
+SpriteFrame* derive(const std::string& name, const char* kind, void (*change)(Image&), int heightDivisor = 1) {
+    static auto& derived = *new std::map<std::string, Weak<SpriteFrame>>;
     if (name.empty()) return nullptr;
-    if (SpriteFrame* kept = Pictures::findKept(name + suffix)) return kept;
+    Weak<SpriteFrame>& shared = derived[name + kind];
+    if (shared) return shared;
     if (!name.ends_with(".png") && !name.ends_with(".jpg") && !Pictures::findInSheets(name)) {
         logLine("Do not support this file: %s", name.c_str());
         return nullptr;
     }
 
-    const SpriteFrame* const source = Pictures::find(name);
+    const Ref<SpriteFrame> source = Pictures::find(name);
     if (!source) return nullptr;
-    Image image = source->getImage();
-    change(image);
-    return Pictures::keep(name + suffix, std::move(image));
+    const Size size{source->fullSize.width, float(int(source->fullSize.height) / heightDivisor)};
+    shared = SpriteFrame::create(Texture::create(size, [source, change] {
+        Image image = source->getImage();
+        change(image);
+        return image;
+    }));
+    return shared;
 }
 
 std::string oneOf(const char* listKey) {
@@ -75,7 +82,7 @@ SpriteFrame* CRUtils::initSpriteFrameWithName(const std::string& name) {
 
 SpriteFrame* CRUtils::getlightSpriteFrame(const std::string& name) { return derive(name, "light", lighten); }
 SpriteFrame* CRUtils::getGraySpriteFrame(const std::string& name) { return derive(name, "gray", makeGrey); }
-SpriteFrame* CRUtils::getJpgImage(const std::string& file) { return derive(file, "masked", applyMask); }
+SpriteFrame* CRUtils::getJpgImage(const std::string& file) { return derive(file, "masked", applyMask, 2); }
 
 Animation CRUtils::createAni(const std::string& prefix, int first, int count) {
     return FrameAnimation::build(FrameAnimation::numbered(prefix, first, count),
