@@ -5,6 +5,7 @@
 #include "bench/Bounds.h"
 #include "bench/Veteran.h"
 #include "engine/files.h"
+#include "engine/texture.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -73,7 +74,7 @@ struct Peak {
 };
 
 struct Round {
-    Peak town, panel, fight;
+    Peak fight, panel, town, rest;
 };
 
 // A hero of another kind than the veteran's, who brings his own sheets.
@@ -86,16 +87,9 @@ Fighter friendOfTheVeteran() {
     return fighter;
 }
 
-// Every town, every panel, and seventeen fights, each with a follower and a friend.
+// Seventeen fights, each with a follower and a friend; every panel; every town.
 Round playRound(Veteran& veteran) {
     Round round;
-    for (u32 town = 1; town <= Veteran::towns; ++town) {
-        veteran.travelTo(town);
-        round.town.note(veteran.heapMegabytes(), fmt::format("town {}", town));
-    }
-    veteran.visitEveryPanel(
-        [&](const Veteran::Page& page) { round.panel.note(veteran.heapMegabytes(), page.name); });
-
     for (const u32 mission :
          {101, 104, 107, 201, 204, 207, 301, 304, 307, 401, 404, 407, 501, 504, 507, 30507, 90011}) {
         const kBattleType type = mission == MissionId::temple ? BattleType::temple : BattleType::ordinary;
@@ -103,6 +97,14 @@ Round playRound(Veteran& veteran) {
             round.fight.note(veteran.heapMegabytes(), fmt::format("mission {}", mission));
         });
     }
+    veteran.visitEveryPanel(
+        [&](const Veteran::Page& page) { round.panel.note(veteran.heapMegabytes(), page.name); });
+    for (u32 town = 1; town <= Veteran::towns; ++town) {
+        veteran.travelTo(town);
+        round.town.note(veteran.heapMegabytes(), fmt::format("town {}", town));
+    }
+    round.rest.note(veteran.heapMegabytes() - double(Texture::bytesInRenderer()) / (1 << 20),
+                    "in the end, without the renderer's textures");
     return round;
 }
 
@@ -115,7 +117,7 @@ void memoryOverThreeRounds(benchmark::State& state) {
         while (rounds.size() < 3) rounds.push_back(playRound(veteran));
 
     double most = 0, growth = 0;
-    for (const auto peak : {&Round::town, &Round::panel, &Round::fight}) {
+    for (const auto peak : {&Round::fight, &Round::panel, &Round::town, &Round::rest}) {
         for (const Round& round : rounds) {
             fmt::print("{:6.1f} MB", (round.*peak).megabytes);
             most = std::max(most, (round.*peak).megabytes);
