@@ -13,8 +13,9 @@
 
 namespace {
 
-// The real program says how long the system takes to load it. The rest is done here, as its host does it, since
-// a window tells nobody when it has been drawn. What the graphics driver needs to start is reported apart.
+// The real program says how long the system takes to load it. The rest is done here, as its host does it,
+// since a window tells nobody when it has been drawn. What the graphics driver needs to start is reported
+// apart.
 void LaunchToLoginScene(benchmark::State& state) {
     const LogCapture quiet;
     setenv("GAME", (Files::programFolder() + "game").c_str(), true);
@@ -26,9 +27,9 @@ void LaunchToLoginScene(benchmark::State& state) {
     for (auto _ : state) {
         seconds = secondsFor([&] { arrived &= std::system(R"(exec "$GAME" --help >/dev/null)") == 0; });
         state.counters["driver_ms"] = 1000 * secondsFor([&] {
-            arrived &= Screen::openOffscreen(Director::designSize());
-            Screen::capture(nullptr);
-        });
+                                          arrived &= Screen::openOffscreen(Director::designSize());
+                                          Screen::capture(nullptr);
+                                      });
         seconds += secondsFor([&] {
             Audio::openDevice();
             Director::launch(createApplication(), Director::designSize());

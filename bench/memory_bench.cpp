@@ -27,39 +27,45 @@ double anonymousMegabytesOf(pid_t process) {
     return kilobytes / 1024;
 }
 
-// The real program, in a window if there is a display. The graphics driver's memory is part of the figure.
-void memoryAtTheTitleScreen(benchmark::State& state) {
-    const LogCapture quiet;
-    GameData::loadAllConf();
+// Of the real program, in a window if there is a display; 0 when it has not got there.
+double megabytesAtTheTitle() {
     LocalServer server;
     const std::string game = Files::programFolder() + "game", url = server.url(),
                       data = Files::writableFolder();
-    setenv("SDL_AUDIODRIVER", "dummy", false);
-    if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) {
-        setenv("SDL_VIDEODRIVER", "offscreen", false);
-        state.SetLabel("without a display");
+    const pid_t process = fork();
+    if (process < 0) return 0;
+    if (process == 0) {
+        dup2(::open("/dev/null", O_WRONLY), STDERR_FILENO);
+        execl(game.c_str(), "game", "--server", url.c_str(), "--data", data.c_str(), nullptr);
+        _exit(1);
     }
+
+    // The title screen asks for the configuration.
+    for (int tenths = 0; tenths < 300 && server.httpRequests().empty(); ++tenths) usleep(100'000);
+    sleep(3);
+    const double megabytes = server.httpRequests().empty() ? 0 : anonymousMegabytesOf(process);
+    kill(process, SIGTERM);
+    waitpid(process, nullptr, 0);
+    return megabytes;
+}
+
+// The graphics driver's memory is part of the figure. To tell its share, the game is started once more with
+// SDL's own renderer, which needs none.
+void memoryAtTheTitleScreen(benchmark::State& state) {
+    const LogCapture quiet;
+    GameData::loadAllConf();
+    setenv("SDL_AUDIODRIVER", "dummy", false);
+    if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", false);
 
     double megabytes = 0;
-    for (auto _ : state) {
-        const pid_t process = fork();
-        if (process == 0) {
-            dup2(::open("/dev/null", O_WRONLY), STDERR_FILENO);
-            execl(game.c_str(), "game", "--server", url.c_str(), "--data", data.c_str(), nullptr);
-            _exit(1);
-        }
-        if (process < 0) return state.SkipWithError("the game cannot be started");
-
-        // The title screen asks for the configuration.
-        for (int tenths = 0; tenths < 300 && server.httpRequests().empty(); ++tenths) usleep(100'000);
-        sleep(3);
-        if (!server.httpRequests().empty()) megabytes = anonymousMegabytesOf(process);
-        kill(process, SIGTERM);
-        waitpid(process, nullptr, 0);
-    }
+    for (auto _ : state) megabytes = megabytesAtTheTitle();
     if (megabytes == 0) return state.SkipWithError("the game has not shown its title");
     state.counters["MB"] = megabytes;
     reportRatio(state, megabytes / 30, 1);
+
+    setenv("SDL_RENDER_DRIVER", "software", true);
+    setenv("SDL_FRAMEBUFFER_ACCELERATION", "0", true);
+    state.counters["MB_without_driver"] = megabytesAtTheTitle();
 }
 
 // The evening

@@ -40,8 +40,8 @@ std::size_t countNodes(const Node* node) {
     return count;
 }
 
-// From its files, until it shows what the server has answered. Each is opened in three visits to the town, and
-// its best time counts: a busy machine only ever adds.
+// From its files, until it shows what the server has answered. Each is opened in three visits to the town,
+// and its best time counts: a busy machine only ever adds.
 void openTheSlowestPanel(benchmark::State& state) {
     Veteran veteran;
     std::map<std::pair<kUIMenuTag, std::string>, double> best;

@@ -149,7 +149,8 @@ bool Audio::isMusicPlaying() { return !mixer().music.empty() && !mixer().musicPa
 Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
     const std::string path = Files::fullPath(file);
     if (!mixer().effects.contains(path)) {
-        auto chunk = load<Chunk>(file, [](const std::string& bytes) { return Mix_LoadWAV_RW(streamOf(bytes), true); });
+        auto chunk =
+            load<Chunk>(file, [](const std::string& bytes) { return Mix_LoadWAV_RW(streamOf(bytes), true); });
         if (!chunk) return 0;
         mixer().effects.emplace(path, std::move(*chunk));
     }

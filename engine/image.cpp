@@ -30,8 +30,8 @@ std::optional<Size> ifSane(std::uint32_t width, std::uint32_t height) {
 
 bool isPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
 
-// Eight bits a channel with alpha, in one chunk, and no row filtered: that is only to be inflated, which takes a third of
-// the general decoder's time. Nothing for any other PNG.
+// Eight bits a channel with alpha, in one chunk, and no row filtered: that is only to be inflated, which
+// takes a third of the general decoder's time. Nothing for any other PNG.
 std::optional<Image> decodePlainPng(std::string_view bytes, Size size) {
     using namespace std::string_view_literals;
     constexpr std::size_t firstChunk = 8, form = 24, chunkFrame = 12;

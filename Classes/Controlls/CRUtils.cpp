@@ -40,7 +40,8 @@ void applyMask(Image& image) {
 }
 
 // All who show it share it, and its pixels are made only when it is drawn.
-SpriteFrame* derive(const std::string& name, const char* kind, void (*change)(Image&), int heightDivisor = 1) {
+SpriteFrame*
+derive(const std::string& name, const char* kind, void (*change)(Image&), int heightDivisor = 1) {
     static auto& derived = *new std::map<std::string, Weak<SpriteFrame>>;
     if (name.empty()) return nullptr;
     Weak<SpriteFrame>& shared = derived[name + kind];
