@@ -1,5 +1,6 @@
 #include "LoginLayer/LogicManager.h"
 
+#include "GameHooks.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/CMDProcessor.h"
@@ -69,11 +70,8 @@ void LogicManager::loginToOnlineSucc() {
 }
 
 void LogicManager::enterForeground() {
-    UserData* const user = UserData::sharedInstance();
+    const UserData* const user = UserData::sharedInstance();
     if (user->loginRoleId == -1) return;
-
-    // The count-down has stood still while his energy has grown: it runs out now, and the server is asked.
-    if (user->getEnery() < user->getMaxEnery()) user->setEneryTime(1);
 
     // A battle that is still being fought needs no server, and is not disturbed.
     const RunningBattle* const battle = runningBattle();
@@ -88,6 +86,8 @@ void LogicManager::enterForeground() {
             processor->setConnectStatus(ConnectStatus::connectWanted);
             hooks.showWaiting();
         }
+    } else if (needsServer && user->getEnery() < user->getMaxEnery()) {
+        gameHooks().requestEnergyRecovery(); // it has grown while its count-down stood still
     }
     post("ENTERFOREGROUND_NOTE");
 }
