@@ -3,6 +3,7 @@
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/BattleLayerBase.h"
 #include "BattleScene/HeroSprite.h"
+#include "BattleScene/UnitKinds.h"
 #include "Community/CmtLayer/CmtPlayersData.h"
 #include "Community/CommunityLayer.h"
 #include "Community/Control/TabColumn.h"
@@ -52,6 +53,16 @@ std::vector<Weak<QzSelectButton>> tabsShown() {
             if (part == column->getTab(part->tag)) tabs.emplace_back(column->getTab(part->tag));
     }
     return tabs;
+}
+
+// A hero of another kind than the veteran's, who brings his own sheets.
+Fighter friendOfTheVeteran() {
+    constexpr u32 job = 2;
+    Fighter fighter{.unit = UserData::sharedInstance()->hero->unit};
+    fighter.unit.unitId = fighter.unit.resourceId = job;
+    for (u32 slot = 0; slot < fighter.skills.size(); ++slot)
+        fighter.skills[slot] = SkillCode(job * 1000 + slot + 1, 1).number();
+    return fighter;
 }
 
 } // namespace
@@ -165,7 +176,10 @@ void Veteran::visitEveryPanel(const std::function<void(const Page&)>& seen) {
 
 // Fights
 
-void Veteran::fight(u32 mission, const BattleOptions& options, const std::function<void()>& eachSecond) {
+void Veteran::fight(u32 mission, const std::function<void(double seconds)>& afterFrame) {
+    const BattleOptions options{.type =
+                                    mission == MissionId::temple ? BattleType::temple : BattleType::ordinary,
+                                .companion = friendOfTheVeteran()};
     server.edit(userId, [](Server::Role& role) {
         role.energy = 100;
         role.bag_capacity = role.usedCells() + 30;
@@ -178,17 +192,14 @@ void Veteran::fight(u32 mission, const BattleOptions& options, const std::functi
     OnlineManager::sharedManager()->userBattleStart(mission, 0);
     waitForTheFight();
 
-    constexpr int longestFight = 60; // seconds: the temple has no end
     runningBattle()->getHero()->setAutoFight(true);
-    for (int second = 0; runningBattle() && !runningBattle()->status.resultReceived; ++second) {
-        if (second > longestFight) break;
+    const auto goesOn = [] { return runningBattle() && !runningBattle()->status.resultReceived; };
+    for (int framesLeft = 3600; framesLeft > 0 && goesOn(); --framesLeft) { // the temple has no end
         if (runningBattle()->getWorld()->isStoppedBy(StopReason::hint))
             runningBattle()->getHud()->removeTip();
-        step(1);
-        eachSecond();
+        afterFrame(busySecondsFor([&] { step(Director::frameInterval); }));
     }
     step(1);
-    eachSecond();
     leaveTheFight();
 }
 

@@ -1,7 +1,6 @@
 // The game as a veteran plays it, who leads a guild and lives in a town that is as full as a town can be.
 #pragma once
 
-#include "BattleScene/BattleConfig.h"
 #include "Community/MenuTag.h"
 #include "bench/Launched.h"
 
@@ -37,8 +36,9 @@ public:
     double open(kUIMenuTag tag); // as act()
     void closePanel();
 
-    // From the town, on auto-fight, and back to the town; `eachSecond` is called all the while.
-    void fight(u32 mission, const BattleOptions& options, const std::function<void()>& eachSecond);
+    // From the town and back to it, on auto-fight, with a follower and a friend. After each frame it tells
+    // how long that has kept the main thread busy.
+    void fight(u32 mission, const std::function<void(double seconds)>& afterFrame);
     void waitForTheFight(); // until its first frame has been drawn
     void leaveTheFight();
 

@@ -46,7 +46,8 @@ bool runApart(const std::string& row, std::size_t nameWidth) {
         Files::setWritableFolder(folder);
         RowReporter reporter(nameWidth);
         benchmark::RunSpecifiedBenchmarks(&reporter, '^' + row + '$');
-        std::exit(0);
+        std::fflush(nullptr);
+        std::_Exit(0);
     }
     int status = -1;
     if (child > 0) waitpid(child, &status, 0);

@@ -1,7 +1,5 @@
 // What the game holds: at its title screen, at its fullest, and after a long evening.
-#include "BattleScene/UnitKinds.h"
 #include "ResourcesManager/GameData.h"
-#include "UserData.h"
 #include "bench/Bounds.h"
 #include "bench/Veteran.h"
 #include "engine/files.h"
@@ -83,24 +81,15 @@ struct Round {
     Peak fight, panel, town, rest;
 };
 
-// A hero of another kind than the veteran's, who brings his own sheets.
-Fighter friendOfTheVeteran() {
-    constexpr u32 job = 2;
-    Fighter fighter{.unit = UserData::sharedInstance()->hero->unit};
-    fighter.unit.unitId = fighter.unit.resourceId = job;
-    for (u32 slot = 0; slot < fighter.skills.size(); ++slot)
-        fighter.skills[slot] = SkillCode(job * 1000 + slot + 1, 1).number();
-    return fighter;
-}
-
-// Seventeen fights, each with a follower and a friend; every panel; every town.
+// Seventeen fights, every panel, every town.
 Round playRound(Veteran& veteran) {
     Round round;
     for (const u32 mission :
          {101, 104, 107, 201, 204, 207, 301, 304, 307, 401, 404, 407, 501, 504, 507, 30507, 90011}) {
-        const kBattleType type = mission == MissionId::temple ? BattleType::temple : BattleType::ordinary;
-        veteran.fight(mission, {.type = type, .companion = friendOfTheVeteran()}, [&] {
-            round.fight.note(veteran.heapMegabytes(), fmt::format("mission {}", mission));
+        int frames = 0;
+        veteran.fight(mission, [&](double) {
+            if (++frames % 30 == 0)
+                round.fight.note(veteran.heapMegabytes(), fmt::format("mission {}", mission));
         });
     }
     veteran.visitEveryPanel(

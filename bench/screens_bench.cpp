@@ -1,4 +1,5 @@
 // The town, its panels and the way into a fight, as a veteran meets them.
+#include "BattleScene/BattleLayerBase.h"
 #include "Community/CmtLayer/CmtPlayersData.h"
 #include "Community/CommunityLayer.h"
 #include "Global.h"
@@ -14,6 +15,8 @@
 #include "engine/touches.h"
 
 #include <fmt/format.h>
+
+#include <numeric>
 
 namespace {
 
@@ -142,6 +145,21 @@ void fromTheTapToTheFight(benchmark::State& state) {
     reportRatio(state, slowest / 0.3, 1);
 }
 
+// Up to its result. Its pictures are decoded while it runs.
+void slowestFrameOfAFight(benchmark::State& state) {
+    Veteran veteran;
+    std::vector<double> frames;
+    for (auto _ : state) {
+        veteran.fight(507, [&](double seconds) {
+            const auto* const battle = GameManager::sharedInstance()->getBattleLayer<BattleLayerBase>();
+            if (battle && !battle->getWorld()->isStoppedBy(StopReason::result)) frames.push_back(seconds);
+        });
+        state.SetIterationTime(std::ranges::max(frames));
+    }
+    state.counters["mean_ms"] = 1000 * std::reduce(frames.begin(), frames.end()) / double(frames.size());
+    reportRatio(state, std::ranges::max(frames) / oneFrame, 1);
+}
+
 } // namespace
 
 BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond)->Iterations(3600);
@@ -149,3 +167,4 @@ BENCHMARK(openTheSlowestPanel)->Unit(benchmark::kMillisecond)->Iterations(1)->Us
 BENCHMARK(openAPanelOfTwoHundredNodes)->Unit(benchmark::kMillisecond)->Iterations(20)->UseManualTime();
 BENCHMARK(scrollAThousandRows)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
 BENCHMARK(fromTheTapToTheFight)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
+BENCHMARK(slowestFrameOfAFight)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
