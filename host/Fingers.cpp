@@ -5,6 +5,8 @@
 #include "engine/node.h"
 #include "engine/touches.h"
 #include "host/Driver.h"
+#include "engine/pictures.h"
+#include "engine/sprite.h"
 
 #include <algorithm>
 
@@ -30,6 +32,17 @@ constexpr Binding bindings[] = {
     {SDL_SCANCODE_4, "PadSkill4", -7},
     {SDL_SCANCODE_Q, "PadMedicine", -8},
 };
+
+constexpr int escapeFinger = -9;
+
+bool closesItsWindow(const Node* node) {
+    const SpriteFrame* frame = nullptr;
+    if (const auto* sprite = dynamic_cast<const Sprite*>(node)) frame = sprite->getFrame();
+    else if (const auto* button = dynamic_cast<const ControlButton*>(node); button && button->getBackground())
+        frame = button->getBackground()->getFrame();
+    return frame && (frame == Pictures::find("public/public_close.png") ||
+                     frame == Pictures::find("public/public_leave.png"));
+}
 
 } // namespace
 
@@ -63,6 +76,15 @@ void KeyFingers::release(SDL_Scancode key) {
     const auto other = std::ranges::find(held, finger, &Held::finger);
     if (other == held.end()) fingers.release(finger);
     else fingers.press(finger, other->place);
+}
+
+void KeyFingers::escape() {
+    const Node* closer = nullptr;
+    for (const Node* node : Driver::nodes())
+        if (node->isShown() && closesItsWindow(node)) closer = node;
+    if (!closer) return void(Touches::pressBack());
+    fingers.press(escapeFinger, closer->getWorldBox().centre());
+    fingers.release(escapeFinger);
 }
 
 void openNextEditBox() {

@@ -62,13 +62,13 @@ TEST_F(BattleWidgets, TakingAllCreditsWhatTheFreeTurnHasLeftOfEqualPrizes) {
     player.step(1);
 
     user.setGold(149);
-    player.tap("Claim all");
+    player.tap("Buy all");
     EXPECT_TRUE(player.sees("Not enough gold"));
 
     const u32 silver = user.getyxb();
     user.setGold(150);
     answer(Cmd::getAllBattlePrizes, {.gold_cost = 150});
-    player.tap("Claim all");
+    player.tap("Buy all");
     ASSERT_TRUE(player.wait("Close"));
     EXPECT_EQ(user.getGold(), 0u);
     EXPECT_EQ(user.getyxb(), silver + 100);

@@ -157,9 +157,9 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
     EXPECT_EQ(player.find<Label>("LblCombo")->text, std::to_string(report.max_combo));
 
     player.tap("BtnDial");
-    ASSERT_TRUE(player.wait("Claimed"));
+    ASSERT_TRUE(player.wait("Taken"));
     player.step(1);
-    player.tap("Claim all");
+    player.tap("Buy all");
     ASSERT_TRUE(player.wait("Close"));
     player.tap("Close");
     EXPECT_FALSE(player.find("BtnRetry"));
