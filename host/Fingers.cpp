@@ -7,6 +7,8 @@
 #include "host/Driver.h"
 #include "engine/pictures.h"
 #include "engine/sprite.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/director.h"
 
 #include <algorithm>
 
@@ -40,8 +42,10 @@ bool closesItsWindow(const Node* node) {
     if (const auto* sprite = dynamic_cast<const Sprite*>(node)) frame = sprite->getFrame();
     else if (const auto* button = dynamic_cast<const ControlButton*>(node); button && button->getBackground())
         frame = button->getBackground()->getFrame();
-    return frame && (frame == Pictures::find("public/public_close.png") ||
-                     frame == Pictures::find("public/public_leave.png"));
+    if (!frame) return false;
+    for (const char* picture : {"public/public_close.png", "public/public_leave.png", "CCBLoginResource/btn_return_new.png"})
+        if (frame == Pictures::find(picture)) return true;
+    return node->shownText() == LocalLanguage::getLocalString("word_cancel");
 }
 
 } // namespace
@@ -79,9 +83,10 @@ void KeyFingers::release(SDL_Scancode key) {
 }
 
 void KeyFingers::escape() {
+    const Rect screen{0, 0, Director::designSize().width, Director::designSize().height};
     const Node* closer = nullptr;
     for (const Node* node : Driver::nodes())
-        if (node->isShown() && closesItsWindow(node)) closer = node;
+        if (node->isShown() && closesItsWindow(node) && screen.contains(node->getWorldBox().centre())) closer = node;
     if (!closer) return void(Touches::pressBack());
     fingers.press(escapeFinger, closer->getWorldBox().centre());
     fingers.release(escapeFinger);

@@ -26,7 +26,7 @@ class KeyFingers {
 public:
     void press(SDL_Scancode key);
     void release(SDL_Scancode key);
-    void escape(); // taps the button that closes the topmost window; without one, it is the back key
+    void escape(); // taps the button that closes or cancels the topmost window; else the back key
 
 private:
     struct Held {

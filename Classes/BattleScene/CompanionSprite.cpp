@@ -7,6 +7,7 @@
 #include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/random.h"
+#include "Controlls/QualityLabel.h"
 
 // They often stand on the very spot where the hero does, so each name has a line of its own above his.
 static constexpr float nameLine = 28;
@@ -55,6 +56,7 @@ PartnerSprite::PartnerSprite(BattleMapUnits& world, const UnitBaseConf& record, 
     label->position.y += nameLine;
     label->color = colors.text;
     label->outline = {2, Rgba::of(colors.outline)};
+    keepReadable(label);
 }
 
 // It keeps its pace when it runs off an edge.

@@ -116,7 +116,7 @@ private:
         lblLeftCnt->text = std::to_string(prayersLeft());
         lblLeftCnt->stopAllActions();
         lblLeftCnt->visible = true;
-        lblLeftCnt->color = Colors::red;
+        lblLeftCnt->color = Colors::lightRed;
         lblLeftCnt->runAction(Act::sequence({Act::blink(1, 3), Act::tintTo(0, Colors::yellow)}));
         OnlineManager::sharedManager()->userGetPackageToOnline();
 

@@ -47,6 +47,8 @@ Node* createChatText(const messageBody& line, float fontSize, float width, std::
     const auto coloured = line.IsJson ? CommonUtility::readJsonMessage(line.Msg) : std::nullopt;
     CommonUtility::ColouredMessage message =
         coloured.value_or(CommonUtility::ColouredMessage{fitToShow(line.Msg)});
+    const bool isLatin = CommonUtility::getUTF8Length(message.text) == message.text.size();
+    if (isLatin) mostCharacters *= 2; // its letters are half as wide
     if (mostCharacters != 0 && CommonUtility::getUTF8Length(message.text) > mostCharacters)
         message.text = CommonUtility::getStringByLength(message.text, mostCharacters) + "…";
 

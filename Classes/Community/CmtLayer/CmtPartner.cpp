@@ -3,6 +3,7 @@
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
+#include "Controlls/QualityLabel.h"
 
 CmtPartner* CmtPartner::create(unsigned cardId, Point position) {
     const item* const card = GameData::getItem(cardId);
@@ -15,8 +16,9 @@ CmtPartner* CmtPartner::create(unsigned cardId, Point position) {
     partner->playstand();
 
     const FollowerLabelColors colors = followerQualityColors(card->quarty);
-    addLabel(partner, card->item_name, 18, {0, partner->getHeight() + 22}, colors.text)->outline = {
-        2, Rgba::of(colors.outline)};
+    Label* const name = addLabel(partner, card->item_name, 18, {0, partner->getHeight() + 22}, colors.text);
+    name->outline = {2, Rgba::of(colors.outline)};
+    keepReadable(name);
     return partner;
 }
 

@@ -58,7 +58,7 @@ private:
         LblShakes->setText(formatLocalString("str_money_tree_shake_cnt", shakesLeft(), shakesADay()));
         LblShakes->setColorWithNodeTag(shakesLeft() > 0 ? Colors::green : Colors::lightRed, 1);
         LblMade->setText(formatLocalString("str_reputation_get", user.ex->moneyTree[1]));
-        LblMade->setColorWithNodeTag(user.ex->moneyTree[1] > 0 ? Colors::green : Colors::red, 1);
+        LblMade->setColorWithNodeTag(user.ex->moneyTree[1] > 0 ? Colors::green : Colors::lightRed, 1);
         CommonUtility::setNodeGrayState(BtnShake->getBackground(), shakesLeft() == 0);
     }
 
