@@ -1,14 +1,14 @@
 #include "host/Fingers.h"
 
 #include "Controlls/QzListScrollView.h"
-#include "engine/edit_box.h"
-#include "engine/node.h"
-#include "engine/touches.h"
-#include "host/Driver.h"
-#include "engine/pictures.h"
-#include "engine/sprite.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/director.h"
+#include "engine/edit_box.h"
+#include "engine/node.h"
+#include "engine/pictures.h"
+#include "engine/sprite.h"
+#include "engine/touches.h"
+#include "host/Driver.h"
 
 #include <algorithm>
 
@@ -43,7 +43,8 @@ bool closesItsWindow(const Node* node) {
     else if (const auto* button = dynamic_cast<const ControlButton*>(node); button && button->getBackground())
         frame = button->getBackground()->getFrame();
     if (!frame) return false;
-    for (const char* picture : {"public/public_close.png", "public/public_leave.png", "CCBLoginResource/btn_return_new.png"})
+    for (const char* picture :
+         {"public/public_close.png", "public/public_leave.png", "CCBLoginResource/btn_return_new.png"})
         if (frame == Pictures::find(picture)) return true;
     return node->shownText() == LocalLanguage::getLocalString("word_cancel");
 }
@@ -86,7 +87,8 @@ void KeyFingers::escape() {
     const Rect screen{0, 0, Director::designSize().width, Director::designSize().height};
     const Node* closer = nullptr;
     for (const Node* node : Driver::nodes())
-        if (node->isShown() && closesItsWindow(node) && screen.contains(node->getWorldBox().centre())) closer = node;
+        if (node->isShown() && closesItsWindow(node) && screen.contains(node->getWorldBox().centre()))
+            closer = node;
     if (!closer) return void(Touches::pressBack());
     fingers.press(escapeFinger, closer->getWorldBox().centre());
     fingers.release(escapeFinger);

@@ -2,12 +2,12 @@
 
 #include "BattleScene/BattleMapUnits.h"
 #include "BattleScene/TrapSprite.h"
+#include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
 #include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/random.h"
-#include "Controlls/QualityLabel.h"
 
 // They often stand on the very spot where the hero does, so each name has a line of its own above his.
 static constexpr float nameLine = 28;

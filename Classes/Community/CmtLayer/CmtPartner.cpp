@@ -1,9 +1,9 @@
 #include "Community/CmtLayer/CmtPartner.h"
 
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
-#include "Controlls/QualityLabel.h"
 
 CmtPartner* CmtPartner::create(unsigned cardId, Point position) {
     const item* const card = GameData::getItem(cardId);
