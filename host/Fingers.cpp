@@ -1,11 +1,11 @@
 #include "host/Fingers.h"
 
-#include "Controlls/QzListScrollView.h"
-#include "Utility/LocalLanguage.h"
+#include "engine/control_button.h"
 #include "engine/director.h"
 #include "engine/edit_box.h"
 #include "engine/node.h"
 #include "engine/pictures.h"
+#include "engine/scroll_view.h"
 #include "engine/sprite.h"
 #include "engine/touches.h"
 #include "host/Driver.h"
@@ -46,7 +46,7 @@ bool closesItsWindow(const Node* node) {
     for (const char* picture :
          {"public/public_close.png", "public/public_leave.png", "CCBLoginResource/btn_return_new.png"})
         if (frame == Pictures::find(picture)) return true;
-    return node->shownText() == LocalLanguage::getLocalString("word_cancel");
+    return node->shownText() == "Cancel" || node->shownText() == "取消";
 }
 
 } // namespace
@@ -112,8 +112,8 @@ void turnWheel(Point place, float notches) {
         if (auto* const view = dynamic_cast<ScrollView*>(node);
             view && view->isShown() && view->getWorldBox().contains(place))
             list = view;
-    const bool hasPages = dynamic_cast<QzListScrollView*>(list);
-    if (!list || hasPages || list->direction != ScrollView::Direction::vertical) return;
+    if (!list || list->direction != ScrollView::Direction::vertical) return;
+    if (Driver::kindOf(list).ends_with("ListScrollView")) return; // the game's kind that turns whole pages
 
     const Point offset = list->getOffset();
     const float top = list->getMinOffset().y, bottom = std::max(top, list->getMaxOffset().y);
