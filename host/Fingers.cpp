@@ -1,12 +1,8 @@
 #include "host/Fingers.h"
 
-#include "engine/control_button.h"
-#include "engine/director.h"
 #include "engine/edit_box.h"
 #include "engine/node.h"
-#include "engine/pictures.h"
 #include "engine/scroll_view.h"
-#include "engine/sprite.h"
 #include "engine/touches.h"
 #include "host/Driver.h"
 
@@ -34,20 +30,6 @@ constexpr Binding bindings[] = {
     {SDL_SCANCODE_4, "PadSkill4", -7},
     {SDL_SCANCODE_Q, "PadMedicine", -8},
 };
-
-constexpr int escapeFinger = -9;
-
-bool closesItsWindow(const Node* node) {
-    const SpriteFrame* frame = nullptr;
-    if (const auto* sprite = dynamic_cast<const Sprite*>(node)) frame = sprite->getFrame();
-    else if (const auto* button = dynamic_cast<const ControlButton*>(node); button && button->getBackground())
-        frame = button->getBackground()->getFrame();
-    if (!frame) return false;
-    for (const char* picture :
-         {"public/public_close.png", "public/public_leave.png", "CCBLoginResource/btn_return_new.png"})
-        if (frame == Pictures::find(picture)) return true;
-    return node->shownText() == "Cancel" || node->shownText() == "取消";
-}
 
 } // namespace
 
@@ -83,17 +65,6 @@ void KeyFingers::release(SDL_Scancode key) {
     else fingers.press(finger, other->place);
 }
 
-void KeyFingers::escape() {
-    const Rect screen{0, 0, Director::designSize().width, Director::designSize().height};
-    const Node* closer = nullptr;
-    for (const Node* node : Driver::nodes())
-        if (node->isShown() && closesItsWindow(node) && screen.contains(node->getWorldBox().centre()))
-            closer = node;
-    if (!closer) return void(Touches::pressBack());
-    fingers.press(escapeFinger, closer->getWorldBox().centre());
-    fingers.release(escapeFinger);
-}
-
 void openNextEditBox() {
     const EditBox* const current = EditBox::opened();
     if (!current) return;
@@ -113,7 +84,6 @@ void turnWheel(Point place, float notches) {
             view && view->isShown() && view->getWorldBox().contains(place))
             list = view;
     if (!list || list->direction != ScrollView::Direction::vertical) return;
-    if (Driver::kindOf(list).ends_with("ListScrollView")) return; // the game's kind that turns whole pages
 
     const Point offset = list->getOffset();
     const float top = list->getMinOffset().y, bottom = std::max(top, list->getMaxOffset().y);

@@ -26,7 +26,6 @@ class KeyFingers {
 public:
     void press(SDL_Scancode key);
     void release(SDL_Scancode key);
-    void escape(); // taps the button that closes or cancels the topmost window; else the back key
 
 private:
     struct Held {

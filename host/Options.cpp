@@ -15,9 +15,8 @@ const char* const Options::usage = R"(Usage: game [OPTION]...
   --drive FILE      no window: obey the lines of FILE, or of standard input for -
   --help            this text
 
-The mouse is a finger, and its wheel scrolls. Tab goes to the next field. Escape closes a window, or else is
-the back key. In a fight the arrows or A and D walk, J strikes, K rolls, 1 to 4 are the skills, and Q takes a
-medicine.
+The mouse is a finger, and its wheel scrolls. Tab goes to the next field, and Escape is the back key.
+In a fight the arrows or A and D walk, J strikes, K rolls, 1 to 4 are the skills, and Q takes a medicine.
 
 With --drive, each line is answered with one line of JSON:
 
