@@ -1,6 +1,7 @@
 #include "tests/stories/Stranger.h"
 
 #include "BattleScene/SubLayer/BattleUILayer.h"
+#include "Community/Control/ItemSprite.h"
 #include "Community/Farmland/WareHouse.h"
 #include "Controlls/QzBaseTouchSprite.h"
 #include "Controlls/QzContainLayer.h"
@@ -60,6 +61,7 @@ std::string captionOn(const Node* node) {
 // They tell the rows under one tab from those under another. Numbers change too often.
 std::string wordsBeside(const Node* button) {
     if (isOneOf<EditBox>(button)) return {};
+    if (const auto* const icon = dynamic_cast<const ItemSprite*>(button)) return std::to_string(icon->itemId);
     const bool isInRow = Driver::kindOf(button->getParent()).ends_with("Row");
     std::string words = captionOn(isInRow ? button->getParent() : button);
     std::erase_if(words, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -85,12 +87,12 @@ std::vector<Stranger::Button> Stranger::buttonsInReach() {
         const auto* const sprite = dynamic_cast<const QzBaseTouchSprite*>(node);
         const Point place = node->toWorld((sprite ? sprite->getTouchRect() : node->getBounds()).centre());
         const std::string kind = kindOfButton(node);
-        const int number =
-            kind.find("RewardSlots") != kind.npos ? 1 : ++counts[kind]; // they only show their tips
+        const bool onlyShowsTip = kind.find("RewardSlots") != kind.npos; // one of them will do
+        const std::string identity =
+            onlyShowsTip ? kind : fmt::format("{} #{} {}", kind, ++counts[kind], wordsBeside(node));
         const Node* const list = listThatHides(node, place);
         if (list ? list->isTouchEnabled() : Rect::of(Director::designSize()).contains(place))
-            buttons.push_back(
-                {fmt::format("{} #{} {}", kind, number, wordsBeside(node)), kind, node, place, list});
+            buttons.push_back({identity, kind, node, place, list});
     }
     return buttons;
 }
@@ -120,6 +122,12 @@ std::string Stranger::roam() {
     std::vector<Button> buttons = buttonsInReach();
     if (!buttons.empty()) learnWhereLastTapLed(buttons);
     if (EditBox::opened() && dice.below(8) != 0) return type();
+
+    if (const auto field = std::exchange(typedAt, {}); field && dice.below(3) != 0) {
+        std::erase_if(buttons, [](const Button& one) { return one.hidingList || isOneOf<EditBox>(one.node); });
+        const auto distance = [&](const Button& one) { return (one.place - *field).length(); };
+        if (!buttons.empty()) return tap(std::ranges::min(buttons, {}, distance));
+    }
 
     const int whim = dice.below(100);
     if (whim < 1) return hands.back(), "presses the back key";
@@ -204,28 +212,15 @@ std::string Stranger::drag() {
 }
 
 std::string Stranger::type() {
+    // clang-format off
     static const std::string words[] = {
-        "wanderer",
-        "wanderer",
-        "secret7",
-        "Old Pine",
-        "Crane",
-        "WELCOME",
-        "100003",
-        "7",
-        "0",
-        "-1",
-        "99999999999999999999",
-        "剑云",
-        " ",
-        "%s%n%d",
-        "$a$b$",
-        "<b>&\"'\\",
-        "😀 a\u0301\u202e",
-        std::string(300, 'W'),
-    };
+        "wanderer", "wanderer", "secret7", "Old Pine", "Old Pine", "Crane", "WELCOME", "100003", "7", "0", "-1",
+        "99999999999999999999", "剑云", " ", "%s%n%d", "$a$b$", "<b>&\"'\\", "😀 a\u0301\u202e",
+        std::string(300, 'W')};
+    // clang-format on
     const std::string& word = words[dice.below(std::size(words))];
     if (dice.below(4) != 0) EditBox::opened()->text.clear();
+    typedAt = EditBox::opened()->getWorldBox().centre();
     hands.type(word + "\n");
     return fmt::format("types \"{:.20}\"", word);
 }

@@ -48,5 +48,6 @@ private:
     std::map<std::string, float> stalenessBehind;   // of the freshest button that a tap has brought up
     std::string lastTapped;
     std::set<std::string> seenBefore;
+    std::optional<Point> typedAt; // in his last move: he will try the button beside that
     bool strollsRight = true;
 };

@@ -43,26 +43,13 @@ std::optional<int> strangerSetting(const char* name) {
 
 bool isComplaint(std::string_view logged) {
     if (logged.starts_with("online return error") || logged.ends_with("cmdid 9999")) return false;
-    for (const char* sign : {" is missing",
-                             " is damaged",
-                             " lacks",
-                             "Assert failed",
-                             "exception",
-                             "There is no",
-                             "there is no",
-                             "which there is not",
-                             "cannot ",
-                             "can not ",
-                             " error",
-                             " Error",
-                             "Unusable",
-                             "should right",
-                             "unkown",
-                             "Message box",
-                             "Caught a failure",
-                             "localserver: "})
-        if (logged.find(sign) != logged.npos) return true;
-    return false;
+    // clang-format off
+    constexpr const char* signs[] = {
+        " is missing", " is damaged", " lacks", "There is no", "there is no", "cannot ", "can not ", "Unusable",
+        " error", " Error", "Assert failed", "exception", "Caught a failure", "should right", "unkown",
+        "Message box", "localserver: "};
+    // clang-format on
+    return std::ranges::any_of(signs, [&](const char* sign) { return logged.find(sign) != logged.npos; });
 }
 
 bool isBrokenOrNotOpen(int result) {
