@@ -162,7 +162,9 @@ TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
     game.enterCommunity();
     arriveAt(user.curMapId);
 
-    openWar();
+    game.showLayerWithMenuType(MenuTag::guildWarField, ShowSubLayerType::fresh);
+    settle();
+    tapAndSettle("btnAttack");
     tapAndSettle("btnCrusade");
     arriveAt(UserData::guildBossMap);
     pass(fireLine, BossKind::guild);

@@ -102,8 +102,10 @@ private:
         Gifts->show(QzTopLayer::mergeItemUnit(gifts));
     }
 
+    // Once the cities have fallen there is only the boss, whose window the war's state opens.
     void onAttack() {
-        if (user().ex->warAttacks >= attacksPerDay) showLocalTip("union_tip_attack_times_limit");
+        if (Fallen->visible) OnlineManager::sharedManager()->userUnionBossStateAndRank();
+        else if (user().ex->warAttacks >= attacksPerDay) showLocalTip("union_tip_attack_times_limit");
         else if (selectedMission == 0) showLocalTip("union_tip_attack_chengchi");
         else fight.send(selectedMission);
     }
