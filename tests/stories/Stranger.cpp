@@ -82,15 +82,17 @@ std::vector<Stranger::Button> Stranger::buttonsInReach() {
     std::map<std::string, int> counts;
     for (const Node* node : nodes) {
         if (node->getTouchPriority() > wall || !node->acceptsInput()) continue;
-        if (!isOneOf<Control, QzBaseTouchSprite>(node) || !node->isShown()) continue;
+        if (!isOneOf<Control, QzBaseTouchSprite>(node) || !node->visible) continue;
 
         const auto* const sprite = dynamic_cast<const QzBaseTouchSprite*>(node);
         const Point place = node->toWorld((sprite ? sprite->getTouchRect() : node->getBounds()).centre());
+        const Node* const list = listThatHides(node, place);
+        if (!(list ? list : node)->isShown()) continue; // a list hides the rows outside its window
+
         const std::string kind = kindOfButton(node);
         const bool onlyShowsTip = kind.find("RewardSlots") != kind.npos; // one of them will do
         const std::string identity =
             onlyShowsTip ? kind : fmt::format("{} #{} {}", kind, ++counts[kind], wordsBeside(node));
-        const Node* const list = listThatHides(node, place);
         if (list ? list->isTouchEnabled() : Rect::of(Director::designSize()).contains(place))
             buttons.push_back({identity, kind, node, place, list});
     }
@@ -124,7 +126,8 @@ std::string Stranger::roam() {
     if (EditBox::opened() && dice.below(8) != 0) return type();
 
     if (const auto field = std::exchange(typedAt, {}); field && dice.below(3) != 0) {
-        std::erase_if(buttons, [](const Button& one) { return one.hidingList || isOneOf<EditBox>(one.node); });
+        std::erase_if(buttons,
+                      [](const Button& one) { return one.hidingList || isOneOf<EditBox>(one.node); });
         const auto distance = [&](const Button& one) { return (one.place - *field).length(); };
         if (!buttons.empty()) return tap(std::ranges::min(buttons, {}, distance));
     }
