@@ -290,9 +290,9 @@ struct StrangersBadLine : StrangersFingers {
         line->isDown = false;
 
         const int trouble = chance.below(400);
-        if (trouble < 3) cutLine("The line is cut");
-        else if (trouble < 6) killServer();
-        else if (trouble < 7) layPhoneAside();
+        if (++troubledTurns % 130 == 0) killServer();
+        else if (trouble < 3) cutLine("The line is cut");
+        else if (trouble < 4) layPhoneAside();
     }
 
     void endTrouble() override { isTroubled = line->isDown = false; }
@@ -387,6 +387,7 @@ struct StrangersBadLine : StrangersFingers {
     }
 
     bool isTroubled = false;
+    int troubledTurns = 0;
     std::optional<Server::Request> unanswered; // the last that was served in vain
     bool isOwnDoing = false;                   // the requests that follow a login: no tap has asked for them
     std::optional<std::map<u32, u64>> beforeRepeat;
