@@ -126,7 +126,7 @@ void CommunityLayer::createCommunity() {
     if (const CommunitymapConf_t* const town = currentTown())
         map = addChild(CmtMap::create(*town, isFromMission), mapZ);
     noticeNode = addChild(NoticeNode::create(), noticeZ);
-    addFixture("RaidsNode", {Global::_screen_middle.x, Global::_screen_height * 3 / 4});
+    addFixture("RaidsNode", Global::_screen_middle + Point{0, 95}); // below the notices
     addFixture("MicroChatControl", {0, 5});
     QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
     addChild(TimerManager::getInstance());

@@ -209,7 +209,9 @@ TEST_F(WelfareStory, ARoleOnAnOldServerHasSevenDaysOfItsOwnForTheTargets) {
     comeBackAfter(7 * day);
     openWelfare(targets);
     EXPECT_TRUE(player.sees("Expired"));
-    const auto isStamped = [](const Node* node) { return node->shownText() == "Claimed"; };
+    const auto isStamped = [](const Node* node) {
+        return node->name == "BtnGet" && node->shownText() == "Claimed";
+    };
     EXPECT_EQ(std::ranges::count_if(player.nodes(), isStamped), 6) << "far down the list";
     EXPECT_FALSE(isGranted(WelfareRules::targetType, 7));
 }
