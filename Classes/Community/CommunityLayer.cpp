@@ -130,8 +130,9 @@ void CommunityLayer::createCommunity() {
     addFixture("MicroChatControl", {0, 5});
     QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
     addChild(TimerManager::getInstance());
-    // Above the walkers, and clear of the head block and the unfolded bar, whose taps it would take.
-    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{70, 345};
+    // Above the walkers. It keeps clear of the head block and the unfolded bar, whose taps it would take,
+    // and of the task's mark over whoever stands beside the hero.
+    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{130, 345};
 
     if (UserData::sharedInstance()->getCurCommunityID() < UserData::worldBossMap) return loadCommunityView();
     playTownMusic();
