@@ -5,6 +5,7 @@ find_package(Threads REQUIRED)
 
 pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer libdeflate libcurl tinyxml2 fmt)
 pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
+pkg_check_modules(DATABASE REQUIRED IMPORTED_TARGET sqlite3)
 
 # What the 2D layer stands on.
 add_library(media INTERFACE)
@@ -13,5 +14,9 @@ target_link_libraries(media INTERFACE PkgConfig::MEDIA Threads::Threads)
 # What the game reads tables, answers and archives with.
 add_library(documents INTERFACE)
 target_link_libraries(documents INTERFACE PkgConfig::DOCUMENTS)
+
+# What the local server keeps its world in.
+add_library(database INTERFACE)
+target_link_libraries(database INTERFACE PkgConfig::DATABASE)
 
 include_directories(${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/Classes)

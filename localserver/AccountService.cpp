@@ -56,12 +56,12 @@ QzString AccountService::answer(const HttpRequest& request, const std::string& o
     return reply;
 }
 
-Account& AccountService::registerAccount(const HttpRequest& request) {
+const Account& AccountService::registerAccount(const HttpRequest& request) {
     const std::string name = request.field("username"), password = request.field("passwd");
     require(isFitName(name) && name.size() <= longestName && isMd5(password), Error::badRequest);
 
     // With the same password it is the owner, who has not got the first answer.
-    if (Account* const known = findBy(world.accounts, &Account::name, name)) {
+    if (const Account* const known = findBy(world.accounts, &Account::name, name)) {
         require(isSameSecret(known->password_md5, password), Error::nameTaken);
         return *known;
     }
@@ -70,9 +70,9 @@ Account& AccountService::registerAccount(const HttpRequest& request) {
     return account;
 }
 
-Account& AccountService::logIn(const HttpRequest& request) {
+const Account& AccountService::logIn(const HttpRequest& request) {
     const std::string name = request.field("username");
-    Account& account = required(findBy(world.accounts, &Account::name, name), Error::unknownName);
+    const Account& account = required(findBy(world.accounts, &Account::name, name), Error::unknownName);
     const std::string& password = account.password_md5;
     const std::string proof = proofOf(Deployment::loginTemplate(), name, password, numberIn(request, "time"));
     require(!password.empty() && isSameSecret(request.field("passwd"), proof), Error::wrongPassword);
@@ -80,13 +80,13 @@ Account& AccountService::logIn(const HttpRequest& request) {
 }
 
 // A device that is new gets an account without a password.
-Account& AccountService::logInDevice(const HttpRequest& request) {
+const Account& AccountService::logInDevice(const HttpRequest& request) {
     const std::string device = request.field("username");
     const std::string proof = md5Hex(proofOf(Deployment::sdkTemplate(), device, numberIn(request, "time")));
     require(!device.empty() && isSameSecret(request.field("session"), proof), Error::badToken);
 
     const std::string digest = digestOf(device);
-    if (Account* const known = findBy(world.accounts, &Account::device_digest, digest)) return *known;
+    if (const Account* const known = findBy(world.accounts, &Account::device_digest, digest)) return *known;
 
     std::string name;
     for (auto number = world.accounts.size() + 1;
@@ -105,9 +105,10 @@ void AccountService::selectZone(const HttpRequest& request) {
     const std::string proof =
         proofOf(Deployment::selectTemplate(), userId, zoneId, numberIn(request, "time"));
     require(isSameSecret(request.field("session"), proof), Error::badToken);
-    Account& account = required(world.holderOf(request.field("mytoken")), Error::badToken);
+    const Account& account = required(world.holderOf(request.field("mytoken")), Error::badToken);
+    const Zone& zone = required(findBy(world.zones, &Zone::id, zoneId), Error::unknownZone);
 
-    account.last_zone_id = required(findBy(world.zones, &Zone::id, zoneId), Error::unknownZone).id;
+    world.accounts.edit(account.id).last_zone_id = zone.id;
 }
 
 u32 AccountService::createRole(const HttpRequest& request) {
@@ -124,7 +125,7 @@ u32 AccountService::createRole(const HttpRequest& request) {
     return world.createRole(account.id, zoneId, roleType, nick).user_id;
 }
 
-QzString AccountService::welcome(Account& account, const std::string& ownHost) {
+QzString AccountService::welcome(const Account& account, const std::string& ownHost) {
     QzString reply;
     reply.set("user_id", account.id);
     reply.set("username", std::string(account.name));

@@ -15,13 +15,13 @@ public:
     QzString answer(const HttpRequest& request, const std::string& ownHost);
 
 private:
-    Account& registerAccount(const HttpRequest& request);
-    Account& logIn(const HttpRequest& request);
-    Account& logInDevice(const HttpRequest& request);
+    const Account& registerAccount(const HttpRequest& request);
+    const Account& logIn(const HttpRequest& request);
+    const Account& logInDevice(const HttpRequest& request);
     void selectZone(const HttpRequest& request);
     u32 createRole(const HttpRequest& request);
 
-    QzString welcome(Account& account, const std::string& ownHost);
+    QzString welcome(const Account& account, const std::string& ownHost);
 
     World& world;
     const u16 gamePort;

@@ -27,8 +27,8 @@ bool isPreamble(std::string_view text) {
 
 } // namespace
 
-GameService::GameService(World& world, SaveFile& file, const Settings& settings)
-    : listener(settings.address, settings.gamePort), world(world), file(file),
+GameService::GameService(World& world, Store& store, const Settings& settings)
+    : listener(settings.address, settings.gamePort), world(world), store(store),
       keepsRecords(settings.keepsRecords) {}
 
 void GameService::watch(Poller& poller) {
@@ -130,8 +130,8 @@ void GameService::answer(Connection& to, const Frame& request) {
         }
     }
 
-    // Nothing is confirmed that a crash could take back. Neither is it refused: the next login shows it.
-    if (reply.result == 0 && !file.save(world)) {
+    // Nothing leaves that a crash could take back. Neither is it refused: the next login shows it.
+    if (!store.save(world)) {
         world.pushes.clear();
         to.line.close();
     }
@@ -154,8 +154,8 @@ void GameService::answer(Connection& to, const Frame& request) {
 Bytes GameService::applyRules(Connection& to, const Frame& request) {
     if (request.head.cmd == Cmd::login) return logIn(to, request);
     require(to.userId != 0, Error::notLoggedIn);
-    if (Role* const role = world.findRole(to.userId))
-        return Rules::apply(world, *role, request.head.cmd, request.body);
+    if (const Role* const role = world.findRole(to.userId))
+        return Rules::apply(world, world.edit(*role), request.head.cmd, request.body);
 
     // After a scripted login. An empty keep-alive would tell the game that it is midnight.
     if (request.head.cmd == Cmd::keepAlive) return encoded(cli_user_keep_alive_out{world.now()});

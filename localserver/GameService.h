@@ -2,9 +2,9 @@
 // A peer that breaks the protocol gets no error but a complaint in the log, and is cut off.
 #pragma once
 
-#include "localserver/SaveFile.h"
 #include "localserver/Script.h"
 #include "localserver/Sockets.h"
+#include "localserver/Store.h"
 #include "localserver/World.h"
 
 #include <list>
@@ -15,7 +15,7 @@ class GameService {
 public:
     static constexpr std::size_t mostConnections = 300;
 
-    GameService(World& world, SaveFile& file, const Settings& settings);
+    GameService(World& world, Store& store, const Settings& settings);
 
     void watch(Poller& poller);
     void tidy(); // after each round: closed connections go, pushes leave
@@ -58,7 +58,7 @@ private:
     void deliverPushes();
 
     World& world;
-    SaveFile& file;
+    Store& store;
     const bool keepsRecords;
     std::list<Connection> connections;
 };

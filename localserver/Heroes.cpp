@@ -190,12 +190,14 @@ void fillPurseAndBag(Role& role) {
 void addResidents(World& world) {
     std::map<u32, u32> crowds; // by town
     for (const Resident& resident : residents) {
-        Role* role = findBy(world.roles, &Role::nickname, resident.name);
+        const Role* role = findBy(world.roles, &Role::nickname, resident.name);
         if (!role) {
-            role = &world.addRole(resident.type, resident.name);
-            role->map_id = resident.town;
-            outfit(*role, resident.level);
-            if (resident.level % 4 == 2 && role->sword_level > 0) role->sword_state = UserData::swordHidden;
+            Role& newcomer = world.addRole(resident.type, resident.name);
+            newcomer.map_id = resident.town;
+            outfit(newcomer, resident.level);
+            if (resident.level % 4 == 2 && newcomer.sword_level > 0)
+                newcomer.sword_state = UserData::swordHidden;
+            role = &newcomer;
         }
         if (!role->isResident()) continue;
 

@@ -5,7 +5,7 @@
 #include "localserver/GameService.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules.h"
-#include "localserver/SaveFile.h"
+#include "localserver/Store.h"
 #include "localserver/WebService.h"
 
 #include <fmt/format.h>
@@ -23,13 +23,13 @@ using namespace Server;
 class LocalServer::Running {
 public:
     explicit Running(const Settings& settings)
-        : world(settings), file(settings.saveFile), game(world, file, settings),
-          web(world, file, settings, game.listener.port()), httpPort(web.listener.port()),
+        : world(settings), store(settings.saveFile), game(world, store, settings),
+          web(world, store, settings, game.listener.port()), httpPort(web.listener.port()),
           gamePort(game.listener.port()) {
-        file.load(world);
+        store.load(world);
         if (settings.residents) addResidents(world);
         Rules::start(world);
-        if (!file.save(world)) throw std::runtime_error("the save file cannot be written");
+        if (!store.save(world)) throw std::runtime_error("the save file cannot be written");
         bell = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
         if (bell < 0) throw std::system_error(errno, std::generic_category());
         thread = std::thread(&Running::serve, this);
@@ -54,7 +54,7 @@ public:
     }
 
     World world;
-    SaveFile file;
+    Store store;
     GameService game;
     WebService web;
     const u16 httpPort, gamePort;
@@ -73,7 +73,7 @@ private:
             if (hasRung) answerCalls();
             game.tidy();
             web.tidy();
-            if (hasRung) file.save(world);
+            if (hasRung) store.save(world);
         }
     }
 
@@ -104,7 +104,7 @@ u16 LocalServer::gamePort() const { return running->gamePort; }
 std::string LocalServer::url() const { return fmt::format("http://127.0.0.1:{}", httpPort()); }
 
 bool LocalServer::save() {
-    return running->call([&] { return running->file.save(running->world); });
+    return running->call([&] { return running->store.save(running->world); });
 }
 
 // The world
@@ -115,9 +115,9 @@ void LocalServer::edit(const std::function<void(World&)>& work) {
 
 void LocalServer::edit(u32 userId, const std::function<void(Role&)>& work) {
     edit([&](World& world) {
-        Role* const found = world.findRole(userId);
+        const Role* const found = world.findRole(userId);
         if (!found) throw std::out_of_range(fmt::format("there is no role {}", userId));
-        work(*found);
+        work(world.edit(*found));
     });
 }
 

@@ -52,6 +52,8 @@ public:
 
     void unpack(const Bytes& bytes, States& states, const std::string& place);
 
+    static std::optional<Bytes> take(List<PackedField>& fields, std::string_view name);
+
     template <class T> void unpack(const Bytes& bytes, T& value, const std::string& place) {
         if constexpr (Cmessage<T>) {
             auto fields = read<List<PackedField>>(bytes, place);
@@ -77,7 +79,6 @@ private:
         return value;
     }
 
-    static std::optional<Bytes> take(List<PackedField>& fields, std::string_view name);
     static std::string below(const std::string& place, std::string_view name);
 };
 

@@ -232,15 +232,7 @@ void Role::setSkillLevel(u32 skillId, u32 newLevel) {
 
 void Role::catchUp(World& world) {
     const u32 now = world.now();
-    energy_since = std::min(energy_since, now); // the machine's clock may have been set back
-    if (energy < max_energy) {
-        const u32 grown = std::min((now - energy_since) / secondsPerEnergy, max_energy - energy);
-        energy += grown;
-        energy_since += grown * secondsPerEnergy;
-    }
-    if (energy >= max_energy) energy_since = now;
-    energy_countdown = secondsPerEnergy - (now - energy_since);
-
+    growEnergy(now);
     if (now >= forge_cools_until) forge_locked = false;
 
     if (progress.last_login_date != dateOf(now)) {
@@ -252,6 +244,20 @@ void Role::catchUp(World& world) {
         progress.last_login_date = dateOf(now);
     }
     Rules::mark(Occasion::request, world, *this);
+}
+
+void Role::growEnergy(u32 now) {
+    if (energy < max_energy && energy_since != 0) {
+        const u32 grown = std::min((now - energy_since) / secondsPerEnergy, max_energy - energy);
+        energy += grown;
+        energy_since += grown * secondsPerEnergy;
+    }
+    if (energy >= max_energy) energy_since = 0;
+    else if (energy_since == 0) energy_since = now;
+}
+
+u32 Role::energyCountdown(const World& world) const {
+    return energy_since == 0 ? secondsPerEnergy : energy_since + secondsPerEnergy - world.now();
 }
 
 } // namespace Server

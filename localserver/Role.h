@@ -1,7 +1,9 @@
 // One player's character. What the login brings is kept just as it travels; what many rules need stands
 // beside it, and what only one feature needs is that feature's State (State.h).
 //
-// All of it is saved, and a save file outlives the program that wrote it. The file goes by the fields' names:
+// All of it is saved, a row for each role, and a save file outlives the program that wrote it. What the clock
+// alone would change is worked out when it is asked for: so a look costs no write. A row goes by its fields'
+// names:
 //
 // - A field may be added anywhere. A role from an older file gets its first value: the one that Role() or the
 //   State gives it, else 0.
@@ -50,7 +52,7 @@ RECORD(RoleLedger,
        (u32, created),
        (u32, logins),
        (cli_user_login_ex_out, progress), // its tasks are those accepted
-       (u32, energy_since),               // when the next point began to grow
+       (u32, energy_since),               // when the next point began to grow; 0 while there is no room
        (u32, last_key),
        (List<package_item_t>, stacks), // one for each item
        (List<package_equipment_t>, spare_equipment),
@@ -111,6 +113,9 @@ struct Role : cli_user_login_out, RoleLedger {
 
     // Energy grows back, a new day begins, and the features see to theirs (Occasion). Done before every rule.
     void catchUp(World& world);
+
+    void growEnergy(u32 now); // also after every rule: what it has spent begins to grow at once
+    u32 energyCountdown(const World& world) const;
 
 private:
     void gainExp(u32 amount);

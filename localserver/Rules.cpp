@@ -81,6 +81,7 @@ std::vector<u8> Rules::apply(World& world, Role& role, u16 command, std::span<co
     try {
         std::vector<u8> reply = found->second(world, role, body);
         countDeed(role, command, reply);
+        role.growEnergy(world.now());
         return reply;
     } catch (...) {
         role = std::move(before);

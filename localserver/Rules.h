@@ -16,8 +16,9 @@
 //
 // A rule for a request without a body takes none; one for a reply without a body returns nothing. When a rule
 // throws an Error, the asking role is put back as it was and the rule's pushes are dropped; anything else is
-// changed only after the last check. No rule counts its command for the bounties or the day's activity:
-// Network/Deeds.cpp has the table by which that is done.
+// changed only after the last check. Other roles and guilds are only looked at, until World::edit() hands one
+// out; all that has changed is saved before the reply leaves. No rule counts its command for the bounties or
+// the day's activity: Network/Deeds.cpp has the table by which that is done.
 //
 // The family's claims and counters are lines of the same table (Rules/Claims.h). What it must remember is a
 // State (State.h).

@@ -95,8 +95,8 @@ std::string HttpRequest::field(std::string_view name) const {
 
 std::optional<i64> HttpRequest::number(std::string_view name) const { return wholeNumber<i64>(field(name)); }
 
-WebService::WebService(World& world, SaveFile& file, const Settings& settings, u16 gamePort)
-    : listener(settings.address, settings.httpPort), world(world), file(file),
+WebService::WebService(World& world, Store& store, const Settings& settings, u16 gamePort)
+    : listener(settings.address, settings.httpPort), world(world), store(store),
       keepsRecords(settings.keepsRecords), accounts(world, gamePort) {}
 
 void WebService::watch(Poller& poller) {
@@ -144,7 +144,7 @@ HttpAnswer WebService::answer(const HttpRequest& request, const std::string& own
     if (reply.status == 200 && !reply.body && !reply.silent && !reply.hangsUp) {
         reply.body = page(request, ownHost);
         if (!reply.body) reply.status = 404;
-        else if (request.path == accountPath) reply.hangsUp = !file.save(world); // as the game's side does
+        else if (request.path == accountPath) reply.hangsUp = !store.save(world); // as the game's side does
     }
     return reply;
 }

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "localserver/AccountService.h"
-#include "localserver/SaveFile.h"
 #include "localserver/Sockets.h"
+#include "localserver/Store.h"
 
 #include <list>
 
@@ -16,7 +16,7 @@ public:
     static constexpr const char* noticePath = "/notice.xml";
     static constexpr std::size_t mostConnections = 100; // the oldest makes way
 
-    WebService(World& world, SaveFile& file, const Settings& settings, u16 gamePort);
+    WebService(World& world, Store& store, const Settings& settings, u16 gamePort);
 
     void watch(Poller& poller);
     void tidy(); // after each round
@@ -40,7 +40,7 @@ private:
     std::optional<std::string> page(const HttpRequest& request, const std::string& ownHost);
 
     World& world;
-    SaveFile& file;
+    Store& store;
     const bool keepsRecords;
     AccountService accounts;
     std::list<Connection> connections;

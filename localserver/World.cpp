@@ -21,7 +21,7 @@ namespace {
 constexpr u32 firstAccountId = 1001;
 constexpr u32 firstUserId = 100001;
 
-constexpr std::size_t mostAccounts = 2000; // the whole world is packed for every save
+constexpr std::size_t mostAccounts = 2000;
 
 constexpr u32 welcomeGift = 25007;
 
@@ -37,7 +37,10 @@ World::World(const Settings& settings)
 
 u32 World::now() const {
     using namespace std::chrono;
-    return standingTime.value_or(floor<seconds>(system_clock::now()).time_since_epoch().count()) + timeAhead;
+    const i64 clock =
+        standingTime.value_or(floor<seconds>(system_clock::now()).time_since_epoch().count()) + timeAhead;
+    putBack = std::max(putBack, latest - clock);
+    return latest = u32(clock + putBack);
 }
 
 u32 World::below(u32 limit) { return limit == 0 ? 0 : chance() % limit; }
@@ -48,20 +51,19 @@ f32 World::percent() { return below(10000) / 100.f; }
 
 Account& World::addAccount(std::string name) {
     require(accounts.size() < mostAccounts, Error::serverFull);
-    return accounts.emplace_back(Account{.id = u32(firstAccountId + accounts.size()), .name = name});
+    const u32 id = firstAccountId + accounts.size();
+    return accounts.add(id, {.id = id, .name = name});
 }
 
-Account* World::findAccount(u32 id) { return findBy(accounts, &Account::id, id); }
-
-std::string World::issueToken(Account& account) {
+std::string World::issueToken(const Account& account) {
     token_t bytes;
     require(RAND_bytes(bytes.data(), bytes.size()) == 1, Error::serverFault);
     const std::string token = fmt::format("{:02x}", fmt::join(bytes, ""));
-    account.token_digest = digestOf(token);
+    accounts.edit(account.id).token_digest = digestOf(token);
     return token;
 }
 
-Account* World::holderOf(std::string_view token) {
+const Account* World::holderOf(std::string_view token) const {
     return findBy(accounts, &Account::token_digest, digestOf(token));
 }
 
@@ -85,7 +87,7 @@ Role& World::createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_vie
 
 Role& World::addRole(u32 roleType, std::string_view nick) {
     const u32 userId = firstUserId + roles.size();
-    Role& role = roles.emplace_back();
+    Role& role = roles.add(userId);
     role.user_id = userId;
     role.role_id = roleType;
     role.nickname = nick;
@@ -99,9 +101,7 @@ void World::requireFreeNick(std::string_view nick) {
     require(!findBy(roles, &Role::nickname, nick), Error::nickTaken);
 }
 
-Role* World::findRole(u32 userId) { return findBy(roles, &Role::user_id, userId); }
-
-Role* World::findRole(u32 accountId, u32 zoneId) {
+const Role* World::findRole(u32 accountId, u32 zoneId) const {
     const auto home = [](const Role& role) { return std::pair(role.account_id, role.zone_id); };
     return findBy(roles, home, std::pair(accountId, zoneId));
 }

@@ -1,11 +1,12 @@
 // All that the server knows: what it saves, who is there now, its time and its chance. Plain data, on the
-// server's thread.
+// server's thread. Roles and guilds are only to be looked at, until edit() hands one out.
 #pragma once
 
 #include "Network/Commands.h"
 #include "Network/Messages/Guild.h"
 #include "localserver/Role.h"
 #include "localserver/Settings.h"
+#include "localserver/Table.h"
 
 #include <map>
 #include <random>
@@ -32,13 +33,7 @@ RECORD(Guild,
        (List<u32>, applicants),
        (List<guild_log_t>, log))
 
-RECORD(SavedWorld,
-       (u32, opened),
-       (u32, last_bill_id),
-       (List<Account>, accounts),
-       (List<Role>, roles),
-       (List<Guild>, guilds),
-       (States, states))
+RECORD(WorldLedger, (u32, opened), (u32, last_bill_id), (States, states))
 
 // Where a player who is logged in stands.
 struct Presence {
@@ -62,33 +57,44 @@ struct Push {
     std::vector<u8> body;
 };
 
-class World : public SavedWorld {
+class World : public WorldLedger {
 public:
     explicit World(
         const Settings& settings); // reads the game's profile: on the thread that starts the server
+
+    Table<Account> accounts;
+    Table<Role> roles;
+    Table<Guild> guilds;
 
     const u32 clientVersion;
     const bool hasRoundPrices; // the second list of the recharge window
     bool makesVeterans;
     std::vector<Zone> zones;
 
+    // When the machine's clock is put back, the time here goes on from where it was: no stamp of the past
+    // ever lies ahead.
     u32 now() const;
     void advance(i64 seconds) { timeAhead += seconds; }
+    void goOnFrom(u32 time) { latest = std::max(latest, time); }
 
     u32 below(u32 limit); // 0 for the limit 0
     f32 percent();        // from 0 up to 100
 
-    Account& addAccount(std::string name); // throws an Error when the server is full
-    Account* findAccount(u32 id);
-    std::string issueToken(Account& account); // the one before is void
-    Account* holderOf(std::string_view token);
+    Account& addAccount(std::string name);          // throws an Error when the server is full
+    std::string issueToken(const Account& account); // the one before is void
+    const Account* holderOf(std::string_view token) const;
 
     // Throws an Error for a zone, a type or a name that will not do, and for a second role in one zone.
     Role& createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_view nick);
     Role& addRole(u32 roleType, std::string_view nick); // bare, and unchecked
     void requireFreeNick(std::string_view nick);
-    Role* findRole(u32 userId);
-    Role* findRole(u32 accountId, u32 zoneId);
+    const Role* findRole(u32 userId) const { return roles.find(userId); }
+    const Role* findRole(u32 accountId, u32 zoneId) const;
+    const Guild* findGuild(u32 id) const { return guilds.find(id); }
+
+    // To change them. The reply leaves when all that was edited is saved.
+    Role& edit(const Role& role) { return roles.edit(role.user_id); }
+    Guild& edit(const Guild& guild) { return guilds.edit(guild.id); }
 
     std::map<u32, Presence> online; // by user id; the residents too
     std::vector<Team> teams;
@@ -104,6 +110,8 @@ public:
 private:
     const std::optional<i64> standingTime;
     i64 timeAhead = 0;
+    mutable u32 latest = 0;  // that it has ever told
+    mutable i64 putBack = 0; // seconds
     std::mt19937 chance;
 };
 

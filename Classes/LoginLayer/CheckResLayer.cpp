@@ -27,10 +27,10 @@ constexpr auto uncheckedPack = "pack.part/";
 std::string pathOf(const std::string& name) { return Files::writableFolder() + name; }
 std::string downloaded(const std::string& name) { return Files::readPath(pathOf(name)).value_or(""); }
 
-// With their locks, their drafts and what was set aside of them.
+// With their drafts, their journals and what was set aside of them.
 bool isPlayersOwn(const std::string& fileName) {
     return std::ranges::any_of(std::array{"settings", SealedCredentials::fileName, "localserver.save"},
-                               [&](std::string own) { return (fileName + '.').starts_with(own + '.'); });
+                               [&](const char* own) { return fileName.starts_with(own); });
 }
 
 void removeUnchecked() {

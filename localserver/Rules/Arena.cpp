@@ -146,7 +146,7 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
         return {.won = won}; // the first reply was lost
 
     require(result.target != 0 && result.target == duellist.opponent, Error::notInMission);
-    Role& opponent = required(world.findRole(result.target), Error::unknownPlayer);
+    Role& opponent = world.edit(required(world.findRole(result.target), Error::unknownPlayer));
     duellist.opponent = 0;
     duellist.ended = result;
 
@@ -259,7 +259,7 @@ const Rules arenaRules = {
     rule(Cmd::getWorshipInfo, getWorshipInfo),
     rule(Cmd::worship, worshipTop),
     rule(Cmd::getRanking, getRanking),
-    at(Occasion::request, seatResidents),
+    at(Occasion::login, seatResidents),
     at(Occasion::newDay, beginArenaDay),
 };
 

@@ -166,8 +166,8 @@ void reckon(World& world, Round& round) {
 
     round.ended = std::min(world.now(), deadline);
     for (const Attacker& attacker : round.attackers) {
-        Role* const role = world.findRole(attacker.user_id);
-        if (role && !role->isResident() && attacker.harm > 0) sendPrize(world, round, *role);
+        const Role* const role = world.findRole(attacker.user_id);
+        if (role && !role->isResident() && attacker.harm > 0) sendPrize(world, round, world.edit(*role));
     }
 }
 
@@ -184,8 +184,9 @@ void passTime(World& world, Role&) {
     // A guild's war begins anew on the day after its boss.
     std::erase_if(roundsOf(world).latest, [&](const Round& round) {
         if (round.guild_id == 0) return false;
-        Guild* const guild = findBy(world.guilds, &Guild::id, round.guild_id);
-        if (guild && round.ended != 0 && dateOf(round.ended) != dateOf(world.now())) guild->war_progress = 0;
+        const Guild* const guild = world.findGuild(round.guild_id);
+        if (guild && round.ended != 0 && dateOf(round.ended) != dateOf(world.now()))
+            world.edit(*guild).war_progress = 0;
         return !guild || guild->war_progress < fullProgress;
     });
 }
@@ -408,9 +409,9 @@ void requireCityAttack(World& world, const Role& role) {
 void winCity(World& world, Role& role, u32 missionId) {
     constexpr u32 progressByCity[cityCount] = {25, 35, 50};
     ++standingOf(role).war_attacks;
-    Guild* const guild = findBy(world.guilds, &Guild::id, role.guild_id);
+    const Guild* const guild = world.findGuild(role.guild_id);
     if (const u32 city = missionId - firstCity; guild && city < cityCount)
-        guild->war_progress = std::min(guild->war_progress + progressByCity[city], fullProgress);
+        world.edit(*guild).war_progress = std::min(guild->war_progress + progressByCity[city], fullProgress);
 }
 
 void handOverWar(World& world, u32 guildId, u32 newGuildId) {

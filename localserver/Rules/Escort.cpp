@@ -53,19 +53,19 @@ u32 secondsLeftOf(const World& world, const Trip& trip) {
     return trip.departed + Escort::roadSeconds - world.now();
 }
 
-// Null unless it is on the road. Every third resident always is, each at a pace of his own.
-Trip* travellingCaravanOf(World& world, Role& role) {
-    Trip& trip = escorterOf(role).trip;
-    if (!role.isResident()) return trip.quality && !hasReachedTheEnd(world, trip) ? &trip : nullptr;
-    if (role.user_id % 3 != 0) return nullptr;
+// None unless it is on the road. Every third resident always is, each at a pace of his own.
+std::optional<Trip> travellingCaravanOf(const World& world, const Role& role) {
+    const Trip& trip = escorterOf(role).trip;
+    if (!role.isResident() && (!trip.quality || hasReachedTheEnd(world, trip))) return {};
+    if (!role.isResident()) return trip;
+    if (role.user_id % 3 != 0) return {};
 
     // Neighbours in strength are kept apart on the road.
     const u32 headStart = role.user_id / 3 * 5 % 12 * (Escort::roadSeconds / 12);
     const u32 departed = world.now() - (world.now() + headStart) % Escort::roadSeconds;
-    if (trip.departed != departed)
-        trip = {.quality = 1 + (departed / Escort::roadSeconds * 3 + role.user_id) % Escort::bestQuality,
+    if (trip.departed == departed) return trip;
+    return Trip{.quality = 1 + (departed / Escort::roadSeconds * 3 + role.user_id) % Escort::bestQuality,
                 .departed = departed};
-    return &trip;
 }
 
 void noteArrival(World& world, Role& role) {
@@ -92,8 +92,8 @@ getEscortRoad(World& world, Role& role, const cli_user_get_escort_info_in& reque
                                           .own_taken = asker.trip.taken,
                                           .completed_rewards = waitingRewardOf(role),
                                           .more = request.more};
-    for (Role& owner : world.roles) {
-        const Trip* const trip = travellingCaravanOf(world, owner);
+    for (const Role& owner : world.roles) {
+        const std::optional<Trip> trip = travellingCaravanOf(world, owner);
         if (!trip) continue;
         if (&owner == &role) reply.own_seconds = secondsLeftOf(world, *trip);
         else
@@ -172,29 +172,32 @@ cli_user_escort_gift_out claimEscortGift(World& world, Role& role) {
 
 cli_user_get_escort_user_info_out
 getEscortOwner(World& world, Role&, const cli_user_get_escort_user_info_in& request) {
-    Role& owner = required(world.findRole(request.user_id), Error::unknownPlayer);
-    const Trip& trip = required(travellingCaravanOf(world, owner), Error::badData);
+    const Role& owner = required(world.findRole(request.user_id), Error::unknownPlayer);
+    const std::optional<Trip> trip = travellingCaravanOf(world, owner);
+    require(trip.has_value(), Error::badData);
     return {.user_id = owner.user_id,
             .level = owner.level(),
             .nick = owner.nickname,
             .fight_point = owner.fightPoints(),
-            .quality = trip.quality,
-            .taken = trip.taken};
+            .quality = trip->quality,
+            .taken = trip->taken};
 }
 
 cli_user_start_arena_battle_out
 startInterception(World& world, Role& role, const cli_user_start_keap_horse_in& request) {
     require(request.target_id != role.user_id, Error::notYourself);
-    Role& owner = required(world.findRole(request.target_id), Error::unknownPlayer);
-    Trip& trip = required(travellingCaravanOf(world, owner), Error::badData);
+    Role& owner = world.edit(required(world.findRole(request.target_id), Error::unknownPlayer));
+    std::optional<Trip> trip = travellingCaravanOf(world, owner);
+    require(trip.has_value(), Error::badData);
     Escorter& robber = escorterOf(role);
     require(robber.today.interceptions < Escort::interceptionsADay, Error::tooManyInterceptions);
-    require(Escort::countOf(Escort::interceptions, trip.taken) < Escort::interceptionsOfACaravan,
+    require(Escort::countOf(Escort::interceptions, trip->taken) < Escort::interceptionsOfACaravan,
             Error::caravanSpared);
 
     ++robber.today.interceptions;
-    trip.taken += Escort::oneMore(Escort::interceptions);
-    robber.ambush = {owner.user_id, trip};
+    trip->taken += Escort::oneMore(Escort::interceptions);
+    escorterOf(owner).trip = *trip;
+    robber.ambush = {owner.user_id, *trip};
     return fighterOf(owner);
 }
 
@@ -203,7 +206,7 @@ cli_user_over_keap_horse_out
 endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& result) {
     const Ambush ambush = std::exchange(escorterOf(role).ambush, {});
     require(result.target != 0 && result.target == ambush.owner, Error::notInMission);
-    Role& owner = required(world.findRole(ambush.owner), Error::unknownPlayer);
+    Role& owner = world.edit(required(world.findRole(ambush.owner), Error::unknownPlayer));
 
     const u32 quality = ambush.trip.quality;
     const u32 outcome = result.result == 1 ? Escort::boxes + world.below(2) : 0;

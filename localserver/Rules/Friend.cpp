@@ -74,9 +74,9 @@ friend_info_t entryFor(const Role& other, u32 relation) {
 }
 
 // Players before residents, and of each those nearest in level.
-std::vector<Role*> strangersTo(World& world, const Role& role) {
-    std::vector<Role*> strangers;
-    for (Role& other : world.roles)
+std::vector<const Role*> strangersTo(const World& world, const Role& role) {
+    std::vector<const Role*> strangers;
+    for (const Role& other : world.roles)
         if (&other != &role && !findBy(role.relations, &Relation::user_id, other.user_id))
             strangers.push_back(&other);
     std::ranges::stable_sort(strangers, {}, [&](const Role* other) {
@@ -117,7 +117,7 @@ getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request)
 
 Role& otherPlayer(World& world, const Role& role, u32 userId) {
     require(userId != role.user_id, Error::notYourself);
-    return required(world.findRole(userId), Error::unknownPlayer);
+    return world.edit(required(world.findRole(userId), Error::unknownPlayer));
 }
 
 void addFriend(World& world, Role& role, const cli_user_add_friend_in& request) {
@@ -135,8 +135,8 @@ void addFriend(World& world, Role& role, const cli_user_add_friend_in& request) 
 
 void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& request) {
     for (const add_friend_info_t& player : request.players)
-        if (Role* const other = world.findRole(player.user_id); other && other != &role)
-            ask(world, role, *other);
+        if (const Role* const other = world.findRole(player.user_id); other && other != &role)
+            ask(world, role, world.edit(*other));
 
     u8& rewarded = role.progress.extension.recommendation_rewards;
     if (const auto bracket = WelfareRules::openFriendBracket(role.level(), rewarded)) {
@@ -148,9 +148,9 @@ void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& req
 void answerFriendRequests(World& world, Role& role, const cli_user_deal_friend_reqeust_in& request) {
     require(!request.accept || hasRoomForFriend(role), Error::tooManyFriends);
     for (const u32 userId : request.user_ids) {
-        Role* const asker = world.findRole(userId);
+        const Role* const asker = world.findRole(userId);
         if (!asker || !hasRelation(role, userId, asking)) continue;
-        if (request.accept && hasRoomForFriend(role)) befriend(world, role, *asker);
+        if (request.accept && hasRoomForFriend(role)) befriend(world, role, world.edit(*asker));
         else forget(role, userId);
     }
 }

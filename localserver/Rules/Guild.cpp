@@ -20,10 +20,10 @@ constexpr std::size_t mostListed = 100, mostLogged = 100;
 constexpr u32 daysUntilImpeachment = 7;
 
 Role& fellowOf(World& world, const Role& role, u32 userId) {
-    Role& fellow = required(world.findRole(userId), Error::unknownMember);
+    const Role& fellow = required(world.findRole(userId), Error::unknownMember);
     require(fellow.guild_id == role.guild_id, Error::unknownMember);
     require(&fellow != &role, Error::notYourself);
-    return fellow;
+    return world.edit(fellow);
 }
 
 void requireFreeName(World& world, std::string_view name) {
@@ -39,7 +39,7 @@ void requireNotJustLeft(const World& world, const Role& role) {
     require(role.guild_apply == 0 || dateOf(role.guild_apply) != dateOf(world.now()), Error::justLeftGuild);
 }
 
-Role& leaderOf(World& world, const Guild& guild) {
+const Role& leaderOf(const World& world, const Guild& guild) {
     return required(world.findRole(guild.id), Error::unknownGuild);
 }
 
@@ -94,7 +94,8 @@ void enrol(World& world, Guild& guild, Role& role, u8 post) {
     role.guild_id = guild.id;
     role.guild_name = guild.name;
     role.guild_post = post;
-    for (Guild& any : world.guilds) std::erase(any.applicants, role.user_id);
+    for (const Guild& any : world.guilds)
+        if (contains(any.applicants, role.user_id)) std::erase(world.edit(any).applicants, role.user_id);
     note(world, guild, role, GuildLog::joined);
 }
 
@@ -146,7 +147,7 @@ cli_guild_create_out createGuild(World& world, Role& role, const cli_guild_searc
     role.take(ItemId::gold, guildFoundingGold);
     role.take(ItemId::silver, guildFoundingSilver);
 
-    Guild& guild = world.guilds.emplace_back(Guild{.id = role.user_id, .name = request.name});
+    Guild& guild = world.guilds.add(role.user_id, {.id = role.user_id, .name = request.name});
     enrol(world, guild, role, leader);
     for (const Role& other : world.roles | std::views::reverse)
         if (other.isResident() && other.guild_id == 0 && guild.applicants.size() < eagerResidents)
@@ -157,7 +158,7 @@ cli_guild_create_out createGuild(World& world, Role& role, const cli_guild_searc
 void applyToGuild(World& world, Role& role, const cli_guild_request_join_in& request) {
     require(role.guild_id == 0, Error::alreadyInGuild);
     requireNotJustLeft(world, role);
-    Guild& guild = required(findBy(world.guilds, &Guild::id, request.guild_id), Error::unknownGuild);
+    Guild& guild = world.edit(required(world.findGuild(request.guild_id), Error::unknownGuild));
     require(!contains(guild.applicants, role.user_id), Error::alreadyApplied);
     requireRoom(world, guild);
 
@@ -176,9 +177,9 @@ cli_guild_get_requests_out getGuildApplicants(World& world, Role& role) {
 }
 
 void answerGuildApplicant(World& world, Role& role, const cli_guild_deal_request_in& request) {
-    Guild& guild = guildOf(world, role, viceLeader);
+    Guild& guild = world.edit(guildOf(world, role, viceLeader));
     require(contains(guild.applicants, request.user_id), Error::unknownApplicant);
-    Role& applicant = required(world.findRole(request.user_id), Error::unknownApplicant);
+    Role& applicant = world.edit(required(world.findRole(request.user_id), Error::unknownApplicant));
     if (request.refuse) {
         std::erase(guild.applicants, applicant.user_id);
         world.push(applicant.user_id, Cmd::guildAnswered, {1, guild.id, guild.name});
@@ -201,7 +202,7 @@ void assignGuildPost(World& world, Role& role, const cli_guild_assign_position_i
 }
 
 void expelFromGuild(World& world, Role& role, const cli_guild_expel_member_in& request) {
-    Guild& guild = guildOf(world, role, viceLeader);
+    Guild& guild = world.edit(guildOf(world, role, viceLeader));
     Role& fellow = fellowOf(world, role, request.user_id);
     require(fellow.guild_post < role.guild_post, Error::notLeader);
     announce(world, guild, expelled, role, fellow);
@@ -209,49 +210,50 @@ void expelFromGuild(World& world, Role& role, const cli_guild_expel_member_in& r
 }
 
 void dismissGuild(World& world, Role& role) {
-    Guild& guild = guildOf(world, role, leader);
+    Guild& guild = world.edit(guildOf(world, role, leader));
     announce(world, guild, dismissed, role, role);
-    for (Role* fellow : membersOf(world, guild)) release(world, guild, *fellow);
-    eraseBy(world.guilds, &Guild::id, guild.id);
+    for (const Role* fellow : membersOf(world, guild)) release(world, guild, world.edit(*fellow));
+    world.guilds.remove(guild.id);
 }
 
 void quitGuild(World& world, Role& role) {
-    Guild& guild = guildOf(world, role);
+    Guild& guild = world.edit(guildOf(world, role));
     require(role.guild_post != leader, Error::badData);
     announce(world, guild, left, role, role);
     release(world, guild, role);
 }
 
 void setGuildBulletin(World& world, Role& role, const cli_guild_set_bulletin_in& request) {
-    guildOf(world, role, leader).bulletin = request.bulletin;
+    world.edit(guildOf(world, role, leader)).bulletin = request.bulletin;
 }
 
 void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
     constexpr u32 guildNameCard = 10301;
-    Guild& guild = guildOf(world, role, leader);
+    Guild& guild = world.edit(guildOf(world, role, leader));
     requireFreeName(world, request.nickname);
     role.take(guildNameCard, 1);
     guild.name = request.nickname;
-    for (Role* fellow : membersOf(world, guild)) fellow->guild_name = guild.name;
+    for (const Role* fellow : membersOf(world, guild)) world.edit(*fellow).guild_name = guild.name;
 }
 
 // The guild takes its new leader's id.
 cli_guild_impeach_leader_out impeachGuildLeader(World& world, Role& role) {
-    Guild& guild = guildOf(world, role);
-    Role& absent = leaderOf(world, guild);
+    Guild& guild = world.edit(guildOf(world, role));
+    const Role& absent = leaderOf(world, guild);
     const u32 days = daysAway(world, absent);
     require(&absent != &role && days >= daysUntilImpeachment, Error::notOpen);
     role.take(ItemId::gold, guildImpeachmentGold);
 
-    absent.guild_post = member;
+    world.edit(absent).guild_post = member;
     role.guild_post = leader;
-    for (Role* fellow : membersOf(world, guild)) {
-        fellow->guild_id = role.user_id;
+    for (const Role* fellow : membersOf(world, guild)) {
+        world.edit(*fellow).guild_id = role.user_id;
         world.push(fellow->user_id,
                    Cmd::guildEvent,
                    {impeached, world.now(), role.user_id, role.user_id, role.nickname, days});
     }
     handOverWar(world, guild.id, role.user_id);
+    world.guilds.renumber(guild.id, role.user_id);
     guild.id = role.user_id;
     note(world, guild, role, GuildLog::impeached);
     return {};
@@ -288,7 +290,7 @@ cli_guild_get_log_list_out getGuildLog(World& world, Role& role, const cli_guild
 // Giving and learning
 
 cli_guild_contribute_out donateToGuild(World& world, Role& role, const cli_guild_contribute_in& request) {
-    Guild& guild = guildOf(world, role);
+    Guild& guild = world.edit(guildOf(world, role));
     login_extension_t& counts = role.progress.extension;
     require(request.donation_kind <= GuildDonation::inGold, Error::badData);
     require(counts.guild_donations_today < GuildDonation::aDay, Error::limitReached);
@@ -360,8 +362,8 @@ void foundResidentGuilds(World& world) {
     const Charter& neglected = charters[2]; // its leader never comes, so that he can be impeached
 
     const auto resident = [&](const char* name) {
-        Role* const role = findBy(world.roles, &Role::nickname, name);
-        return role && role->isResident() ? role : nullptr;
+        const Role* const role = findBy(world.roles, &Role::nickname, name);
+        return role && role->isResident() ? &world.edit(*role) : nullptr;
     };
     if (Role* absent = resident(neglected.leader)) world.online.erase(absent->user_id);
 
@@ -373,22 +375,22 @@ void foundResidentGuilds(World& world) {
 
         const GuildLevelConf_t* const below =
             GameData::pGuildLevelConf->getGuildLevelConfData(charter.level - 1);
-        Guild& guild =
-            world.guilds.emplace_back(Guild{.id = head->user_id,
-                                            .name = charter.name,
-                                            .bulletin = charter.bulletin,
-                                            .exp = u32(below ? below->totalExp : 0) + 300 * charter.level});
+        Guild& guild = world.guilds.add(head->user_id,
+                                        {.id = head->user_id,
+                                         .name = charter.name,
+                                         .bulletin = charter.bulletin,
+                                         .exp = u32(below ? below->totalExp : 0) + 300 * charter.level});
         enrol(world, guild, *head, leader);
         u32 passed = 0;
-        for (Role& other : world.roles | std::views::reverse) {
+        for (const Role& other : world.roles | std::views::reverse) {
             if (!other.isResident() || other.guild_id != 0 || other.level() >= head->level()) continue;
             if (std::ranges::count(charters, other.nickname.view(), &Charter::leader) > 0) continue;
             if (passed < 2 * followers && passed++ % 2 == 0)
-                enrol(world, guild, other, passed == 1 ? viceLeader : member);
+                enrol(world, guild, world.edit(other), passed == 1 ? viceLeader : member);
         }
         for (guild_log_t& entry : guild.log) entry.time = standingOf(*head).last_seen;
-        for (Role* fellow : membersOf(world, guild))
-            standingOf(*fellow).contributed = guild.exp / 500 * fellow->level();
+        for (const Role* fellow : membersOf(world, guild))
+            standingOf(world.edit(*fellow)).contributed = guild.exp / 500 * fellow->level();
     }
 }
 
@@ -418,15 +420,15 @@ const Rules guildRules = {
 
 } // namespace
 
-Guild& guildOf(World& world, const Role& role, u8 leastPost) {
-    Guild& guild = required(findBy(world.guilds, &Guild::id, role.guild_id), Error::notInGuild);
+const Guild& guildOf(const World& world, const Role& role, u8 leastPost) {
+    const Guild& guild = required(world.findGuild(role.guild_id), Error::notInGuild);
     require(role.guild_post >= leastPost, leastPost == leader ? Error::notLeader : Error::notOfficer);
     return guild;
 }
 
-std::vector<Role*> membersOf(World& world, const Guild& guild) {
-    std::vector<Role*> members;
-    for (Role& role : world.roles)
+std::vector<const Role*> membersOf(const World& world, const Guild& guild) {
+    std::vector<const Role*> members;
+    for (const Role& role : world.roles)
         if (role.guild_id == guild.id) members.push_back(&role);
     return members;
 }

@@ -15,8 +15,8 @@ RECORD(GuildStanding,
 inline const RoleState<GuildStanding> standingOf("guild_standing");
 
 // The player's own, in which he must hold at least this post.
-Guild& guildOf(World& world, const Role& role, u8 leastPost = GuildPost::member);
-std::vector<Role*> membersOf(World& world, const Guild& guild);
+const Guild& guildOf(const World& world, const Role& role, u8 leastPost = GuildPost::member);
+std::vector<const Role*> membersOf(const World& world, const Guild& guild);
 const GuildLevelConf_t& levelOf(const Guild& guild);
 
 void takeContribution(Role& role, u32 amount); // throws when it is lacking

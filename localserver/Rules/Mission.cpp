@@ -99,8 +99,8 @@ cli_user_buy_enery_out buyEnergy(World&, Role& role, const cli_user_buy_enery_in
     return {.gold_cost = request.gold_cost, .energy = role.energy};
 }
 
-cli_user_recover_enery_out recoverEnergy(World&, Role& role) {
-    return {.energy = role.energy, .max_energy = role.max_energy, .energy_time = role.energy_countdown};
+cli_user_recover_enery_out recoverEnergy(World& world, Role& role) {
+    return {.energy = role.energy, .max_energy = role.max_energy, .energy_time = role.energyCountdown(world)};
 }
 
 const Rules missionRules = {

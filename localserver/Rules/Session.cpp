@@ -13,9 +13,9 @@ Role& admit(World& world, u32 accountId, u32 version, const cli_user_login_in& r
 
     if (request.role_id == 0)
         return world.createRole(accountId, request.zone_id, request.role_type, request.nickname);
-    Role* const role = world.findRole(accountId, request.zone_id);
+    const Role* const role = world.findRole(accountId, request.zone_id);
     require(role && role->user_id == request.role_id, Error::notYourRole);
-    return *role;
+    return world.edit(*role);
 }
 
 cli_user_login_out arrive(World& world, Role& role) {
@@ -26,6 +26,7 @@ cli_user_login_out arrive(World& world, Role& role) {
 
     cli_user_login_out reply = role;
     reply.bag_used = role.usedCells();
+    reply.energy_countdown = role.energyCountdown(world);
     return reply;
 }
 
@@ -52,14 +53,14 @@ cli_user_login_ex_out loginEx(World& world, Role& role) {
 
 cli_user_keep_alive_out keepAlive(World& world, Role&) { return {world.now()}; }
 
-cli_user_get_attr_item_out getAttributes(World&, Role& role) {
+cli_user_get_attr_item_out getAttributes(World& world, Role& role) {
     return {.silver = role.silver,
             .exp = u32(role.exp),
             .gold = role.gold,
             .power = role.power,
             .nerve_value = role.nerve_value,
             .energy = role.energy,
-            .energy_countdown = role.energy_countdown,
+            .energy_countdown = role.energyCountdown(world),
             .red_hearts = role.red_hearts,
             .bag_used = role.usedCells(),
             .bag_capacity = role.bag_capacity};

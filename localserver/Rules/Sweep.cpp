@@ -60,8 +60,6 @@ cli_user_get_rounds_battle_out getRaidRounds(World& world, Role& role) {
         return {};
     }
 
-    // The machine's clock may have been set back.
-    raid.began = std::min(raid.began, world.now() - raid.rounds_fought * MissionRules::secondsPerRound);
     const u32 length = raid.rounds * MissionRules::secondsPerRound;
     const u32 elapsed = std::min(world.now() - raid.began, length),
               ended = elapsed / MissionRules::secondsPerRound;

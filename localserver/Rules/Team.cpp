@@ -130,15 +130,17 @@ kickTeamMember(World& world, Role& role, const cli_user_kick_out_team_member_in&
 void quitTeam(World& world, Role& role) { leaveTeam(world, role.user_id); }
 
 // From here on each fights on his own device.
-void startTeamBattle(World& world, Role& role) {
-    const Team team = teamLedBy(world, role);
+void startBattleOf(World& world, const Role& leader) {
+    const Team team = teamLedBy(world, leader);
     require(team.memberId != 0, Error::notTeamMember);
     for (const u32 userId : {team.leaderId, team.memberId}) {
-        summonsOf(*world.findRole(userId)) = {team.missionId};
+        summonsOf(world.roles.edit(userId)) = {team.missionId};
         world.push(userId, Cmd::teamBattleStarts, {});
     }
     eraseBy(world.teams, &Team::id, team.id);
 }
+
+void startTeamBattle(World& world, Role& role) { startBattleOf(world, role); }
 
 cli_user_start_arena_battle_out
 getFightInfo(World& world, Role&, const cli_user_get_player_fight_info_in& request) {
@@ -148,10 +150,10 @@ getFightInfo(World& world, Role&, const cli_user_get_player_fight_info_in& reque
 // The residents' room
 
 // The first of them who is old enough keeps one open. Null in a world without residents.
-Role* residentCaptain(World& world) {
+const Role* residentCaptain(World& world) {
     constexpr u32 captainsLevel = 40, firstTeamMission = 80101;
     const auto isFit = [](const Role& role) { return role.isResident() && role.level() >= captainsLevel; };
-    Role* const captain = findBy(world.roles, isFit, true);
+    const Role* const captain = findBy(world.roles, isFit, true);
     if (captain && !teamOf(world, captain->user_id)) openRoom(world, firstTeamMission, captain->user_id);
     return captain;
 }
@@ -169,11 +171,11 @@ void callNewcomer(World& world, Role& role, cli_user_login_ex_out&) {
 void letResidentStart(World& world, Role& role) {
     constexpr u32 patience = 5; // seconds
     const Team* const team = findBy(world.teams, &Team::memberId, role.user_id);
-    Role* const captain = team ? world.findRole(team->leaderId) : nullptr;
+    const Role* const captain = team ? world.findRole(team->leaderId) : nullptr;
     if (!captain || !captain->isResident() || world.now() < team->joined + patience) return;
 
     const Team reopened = {.id = team->id, .missionId = team->missionId, .leaderId = team->leaderId};
-    startTeamBattle(world, *captain);
+    startBattleOf(world, *captain);
     world.teams.push_back(reopened);
 }
 

@@ -41,7 +41,7 @@ bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& titl
     case missionWon:
         return findBy(role.missions, &MissionRecord::mission_id, goal);
     case guildLevel: {
-        const Guild* const guild = findBy(world.guilds, &Guild::id, role.guild_id);
+        const Guild* const guild = world.findGuild(role.guild_id);
         return guild && u32(UserDataEx::getUnionLevelByUnionExp(guild->exp)) >= goal;
     }
     default:

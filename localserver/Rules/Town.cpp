@@ -133,7 +133,7 @@ cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request
     cli_user_chat_out line =
         chatLine(world, role, request.channel, request.channel == worldChannel ? 0 : request.target_id);
     line.text = request.text;
-    for (Role& listener : world.roles) {
+    for (const Role& listener : world.roles) {
         const u32 address = line.kind == friendChannel  ? listener.user_id
                             : line.kind == guildChannel ? listener.guild_id
                                                         : 0;
@@ -141,9 +141,9 @@ cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request
             continue;
 
         world.push(listener.user_id, Cmd::chat, line);
-        Relation* const relation = findBy(listener.relations, &Relation::user_id, role.user_id);
-        if (line.kind == friendChannel && relation && !world.online.contains(listener.user_id))
-            appendAtMost(relation->unread, {line.time, line.text}, mostUnread);
+        if (line.kind != friendChannel || world.online.contains(listener.user_id)) continue;
+        if (Relation* const own = findBy(world.edit(listener).relations, &Relation::user_id, role.user_id))
+            appendAtMost(own->unread, {line.time, line.text}, mostUnread);
     }
     return line;
 }

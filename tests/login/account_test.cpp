@@ -58,9 +58,7 @@ TEST_F(Account, RepeatsWhatTheServiceAsksForAndThenLogsInToTheGame) {
     for (const int command : {201, 202, 202})
         server.scriptAccount(command, {.body = R"({"result": "11900"})"});
 
-    std::string name;
-    server.edit([&](Server::World& world) { name = std::string(world.accounts.back().name); });
-    logInAs(name, "secret");
+    logInAs("Li", "secret");
     ASSERT_TRUE(player.waitUntil([&] { return !controller.getSverList().empty(); }));
     player.tap(player.find("BtnEnter") ? "BtnEnter" : "BtnStart");
     ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer(); }));

@@ -105,7 +105,8 @@ TEST_F(UpdateThreads, APackCannotSmuggleALibraryIn) {
 }
 
 TEST_F(UpdateThreads, APackCannotReplaceWhatIsThePlayers) {
-    for (const char* name : {"settings", "./credentials.sealed", "localserver.save"}) {
+    for (const char* name :
+         {"settings", "./credentials.sealed", "localserver.save", "localserver.save-wal"}) {
         writeFile(name, "");
         list = "version 7\n";
         offer("/pack.zip", zipOf({{"res/ui/a.png", "harmless"}, {name, "hostile"}}));

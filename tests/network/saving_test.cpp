@@ -1,4 +1,5 @@
-// The save file over time: when its records change, when two servers want it, and when its server is killed.
+// The save file over time: when its records change, when two servers want it, when its server is killed, and
+// when the clock is put back.
 #include "Network/Messages/All.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "engine/files.h"
@@ -8,10 +9,12 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
+#include <sys/resource.h>
+
 #include <csignal>
 
 using testing::Contains, testing::ElementsAre, testing::Field, testing::Gt, testing::HasSubstr,
-    testing::SizeIs, testing::Test;
+    testing::Optional, testing::SizeIs, testing::Test;
 using namespace Server;
 
 namespace {
@@ -24,7 +27,7 @@ RECORD(OldStates, (OldOrchard, orchard), (u32, aviary))
 RECORD(OldRole, (u32, user_id), (u32, silver), (u32, kites), (OldStates, states))
 RECORD(WideRole, (u64, silver))
 
-// A world of one role, as another version of the server would have saved it.
+// A world of one role, as it was saved before the file was a database: its rows are those of today.
 template <class OtherRole> std::string fileWith(OtherRole role) {
     List<PackedField> world = {{"roles", encoded(List<Bytes>{pack(role)})}};
     const Bytes content = encoded(world);
@@ -64,31 +67,37 @@ TEST_F(SaveFileThreads, AnOlderRoleGetsFirstValuesAndWhatIsUnknownIsKeptInACopy)
     }
     EXPECT_EQ(log.count("roles.kites, roles.states.aviary"), 1);
     EXPECT_EQ(Files::readPath(settings.saveFile + ".copy-1"), old);
+    EXPECT_THAT(Files::readPath(settings.saveFile + ".copy-2"), Optional(HasSubstr("kites")));
 
     EXPECT_EQ(orchardOf(LocalServer(settings).role(7)), (Orchard{5, 2}));
-    EXPECT_FALSE(Files::readPath(settings.saveFile + ".copy-2"));
+    EXPECT_FALSE(Files::readPath(settings.saveFile + ".copy-3"));
 }
 
 TEST_F(SaveFileThreads, AFieldThatCannotBeReadIsNamedAndTheFileStays) {
-    const std::string old = fileWith(WideRole{900});
-    writeFile("world.save", old);
-    EXPECT_THAT(refusal(), HasSubstr("'roles.silver'"));
-    EXPECT_EQ(Files::readPath(settings.saveFile), old);
+    writeFile("world.save", fileWith(WideRole{900}));
+    for (int attempt = 0; attempt < 2; ++attempt) EXPECT_THAT(refusal(), HasSubstr("'roles.silver'"));
 }
 
-TEST_F(SaveFileThreads, OneServerHasItAtATime) {
+TEST_F(SaveFileThreads, OneServerHasItAtATimeWhateverItsName) {
+    const std::string file = settings.saveFile, link = file + "-too";
+    std::filesystem::create_symlink(file, link);
     {
         const LocalServer first(settings);
-        EXPECT_THAT(refusal(), HasSubstr("another server"));
+        for (const std::string& name : {file, link}) {
+            settings.saveFile = name;
+            EXPECT_THAT(refusal(), HasSubstr("another server"));
+        }
     }
     EXPECT_EQ(refusal(), "");
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
 }
 
 TEST_F(SaveFileThreads, WhatCannotBeSavedIsNotConfirmed) {
     LocalServer server(settings);
     SecondPlayer mei(server, "Mei");
-    std::filesystem::remove(settings.saveFile);
-    std::filesystem::create_directory(settings.saveFile);
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full = {std::filesystem::file_size(settings.saveFile + "-wal"), RLIM_INFINITY};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
 
     mei.send(Cmd::cheatItem, encoded(cli_user_cheat_item_in{ItemId::gold, 1}));
     EXPECT_ANY_THROW(mei.receive(Cmd::cheatItem));
@@ -96,9 +105,6 @@ TEST_F(SaveFileThreads, WhatCannotBeSavedIsNotConfirmed) {
 
 TEST_F(SaveFileThreads, AKilledServerHasEveryDeedThatItConfirmed) {
     const Credentials me = LocalServer(settings).addPlayer("Mei");
-    const std::string draft = "world.save.draft-a1B2c3";
-    writeFile(draft, "half a file");
-
     std::vector<u32> gold;
     for (int life = 0; life < 3; ++life) {
         Process program("localserver", {"--http", "0", "--game", "0", "--save", settings.saveFile});
@@ -110,7 +116,6 @@ TEST_F(SaveFileThreads, AKilledServerHasEveryDeedThatItConfirmed) {
         program.finish();
     }
     EXPECT_THAT(gold, ElementsAre(gold[0], gold[0] + 1, gold[0] + 2));
-    EXPECT_FALSE(Files::readPath(Files::writableFolder() + draft));
 }
 
 TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {
@@ -119,9 +124,10 @@ TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {
     LocalServer server(settings);
     server.edit([](World& world) {
         ASSERT_THAT(world.roles, SizeIs(37));
-        EXPECT_EQ(world.roles.front().level(), 3u);
-        EXPECT_EQ(world.roles[35].level(), 80u);
-        EXPECT_GT(world.roles[35].fightPoints(), 10 * world.roles.front().fightPoints());
+        const Role &weakest = *world.roles.begin(), &strongest = *std::next(world.roles.begin(), 35);
+        EXPECT_EQ(weakest.level(), 3u);
+        EXPECT_EQ(strongest.level(), 80u);
+        EXPECT_GT(strongest.fightPoints(), 10 * weakest.fightPoints());
     });
 
     SecondPlayer mei(server, me);

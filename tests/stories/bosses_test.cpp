@@ -134,9 +134,10 @@ TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
 TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
     enterTown(Server::makeVeteran);
     server.edit([&](Server::World& world) {
-        world.guilds.push_back({.id = user.userId, .name = "Cranes"});
-        world.findRole(user.userId)->guild_id = user.guildId = user.userId;
-        world.findRole(user.userId)->guild_post = GuildPost::leader;
+        world.guilds.add(user.userId, {.id = user.userId, .name = "Cranes"});
+        Server::Role& role = world.roles.edit(user.userId);
+        role.guild_id = user.guildId = user.userId;
+        role.guild_post = GuildPost::leader;
     });
     const auto openWar = [&] {
         online().userUnionBossStateAndRank();
@@ -155,9 +156,9 @@ TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
     ASSERT_TRUE(player.wait("BtnAutoFight"));
     game.getBattleLayer<BattleLayer>()->getWorld()->onWinNotice();
     ASSERT_TRUE(player.waitUntil([&] { return game.getBattleLayer()->status.resultReceived; }, 30));
-    server.edit([](Server::World& world) {
-        EXPECT_EQ(world.guilds.front().war_progress, 50u);
-        world.guilds.front().war_progress = 100;
+    server.edit([&](Server::World& world) {
+        Server::Guild& guild = world.guilds.edit(user.guildId);
+        EXPECT_EQ(std::exchange(guild.war_progress, 100), 50u);
     });
     game.enterCommunity();
     arriveAt(user.curMapId);

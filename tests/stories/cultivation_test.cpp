@@ -265,7 +265,7 @@ TEST_F(Cultivation, MeridiansGoRoundAndAFailureCostsItsQi) {
 TEST_F(Cultivation, EndingTheMeridiansRestCostsItsStartedMinutes) {
     enterAs([](Role&) {});
     server.edit([&](Server::World& world) {
-        Server::nerveRestOf(*world.findRole(user.userId)) = {.until = world.now() + 62, .locked = true};
+        Server::nerveRestOf(world.roles.edit(user.userId)) = {.until = world.now() + 62, .locked = true};
     });
     open(MenuTag::meridians);
     EXPECT_FALSE(player.find("BtnInject"));

@@ -20,6 +20,7 @@
 #include "Utility/MissionRules.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
+#include "localserver/Lists.h"
 #include "localserver/World.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
@@ -448,7 +449,7 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     Role helper;
     server.edit([&](Server::World& world) {
         Server::addResidents(world);
-        helper = world.roles.back();
+        helper = *Server::findBy(world.roles, &Role::nickname, "Cloud Sage");
     });
     enterAsVeteran([&](Role& role) { role.relations = {{helper.user_id, Server::befriended}}; });
     const u32 hearts = user.getredHearts();

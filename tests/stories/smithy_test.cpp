@@ -90,7 +90,7 @@ TEST_F(Smithy, OneKeyGoesAsFarAsThePopupSaysAndGoldOpensALockedForge) {
                   weaponOf(role) = {role.wornKey(weaponSlot), emberFan, 39};
               });
     server.edit(
-        [&](Server::World& world) { world.findRole(user.userId)->forge_cools_until = world.now() + 1790; });
+        [&](Server::World& world) { world.roles.edit(user.userId).forge_cools_until = world.now() + 1790; });
     open(MenuTag::smithy);
 
     tap({"BtnOneStrengthen"});

@@ -89,8 +89,8 @@ struct StrangersFingers : LaunchedGame {
     void findHero(const std::function<void(Server::World&, Server::Role&)>& prepare) {
         const Server::Credentials owner = server.addPlayer("Li", 1 + seed % 3);
         server.edit([&](Server::World& world) {
-            world.accounts.back().last_zone_id = owner.zoneId;
-            prepare(world, *world.findRole(owner.userId));
+            world.accounts.edit(owner.accountId).last_zone_id = owner.zoneId;
+            prepare(world, world.roles.edit(owner.userId));
         });
         LoginSettings::beginOwnAccount();
         LoginSettings::rememberAccount("Li", "secret");
@@ -103,7 +103,7 @@ struct StrangersFingers : LaunchedGame {
         server.edit([](Server::World& world) { world.makesVeterans = true; });
         findHero([this](Server::World& world, Server::Role& role) {
             if (seed % 3 != 2) return;
-            world.guilds.push_back({.id = role.user_id, .name = "Cranes", .war_progress = 100});
+            world.guilds.add(role.user_id, {.id = role.user_id, .name = "Cranes", .war_progress = 100});
             role.guild_id = role.user_id;
             role.guild_post = GuildPost::leader;
         });
@@ -280,7 +280,7 @@ TEST_F(StrangersFingers, AsAVeteran) {
 struct StrangersBadLine : StrangersFingers {
     void SetUp() override {
         serverSettings.saveFile = Files::writableFolder() + "localserver.save";
-        serverSettings.residents = seed % 2 == 0; // they make every save much slower
+        serverSettings.residents = seed % 2 == 0;
         StrangersFingers::SetUp();
     }
 
@@ -304,16 +304,18 @@ struct StrangersBadLine : StrangersFingers {
 
     // It stays away for some turns.
     void killServer() {
-        const Server::Bytes before = packedPlayers();
+        const auto before = packedPlayers();
         cutLine("The server is killed");
         line->isDown = true;
         startServer();
         EXPECT_TRUE(packedPlayers() == before) << "the save file has lost something";
     }
 
-    Server::Bytes packedPlayers() {
-        Server::Bytes packed;
-        server.edit([&](Server::World& world) { packed = Server::pack(world.roles); });
+    std::vector<Server::Bytes> packedPlayers() {
+        std::vector<Server::Bytes> packed;
+        server.edit([&](Server::World& world) {
+            for (Server::Role role : world.roles) packed.push_back(Server::pack(role));
+        });
         return packed;
     }
 

@@ -131,7 +131,7 @@ TEST_F(WelfareStory, TheDotGoesOutWithTheLastGiftBoxAndALateListShowsOnNoOtherTa
     enterTownAtLesson(7, {}, [](Role& role) { role.progress.sealed_level_claimed = ~0u; });
     server.edit([&](Server::World& world) {
         for (const u32 gold : {5, 7})
-            sendGiftBox(world, *world.findRole(user.userId), "A prize", {{ItemId::gold, gold}});
+            sendGiftBox(world, world.roles.edit(user.userId), "A prize", {{ItemId::gold, gold}});
     });
     auto& window = dynamic_cast<RoutedPanel&>(*open(MenuTag::welfare));
     window.selectActivity(giftBoxes);
