@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr long patience = 5; // seconds
+constexpr long patience = 5, longest = 30; // seconds
+constexpr std::size_t mostBytes = 4 << 20;
 
 // All that a worker hands back. The request, with its callbacks, never leaves the main thread.
 struct Outcome {
@@ -32,10 +33,12 @@ std::map<std::uint64_t, Transfer>& underWay() {
 }
 
 std::size_t keepBytes(char* data, std::size_t, std::size_t count, void* bytes) try {
-    static_cast<std::string*>(bytes)->append(data, count);
+    std::string& kept = *static_cast<std::string*>(bytes);
+    if (kept.size() + count > mostBytes) return 0; // ends the transfer
+    kept.append(data, count);
     return count;
 } catch (const std::exception&) {
-    return 0; // ends the transfer; an exception must not pass through the library
+    return 0; // an exception must not pass through the library
 }
 
 int isGivenUp(void* stop, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
@@ -66,6 +69,7 @@ Outcome fetch(const std::string& url, const std::optional<std::string>& body, st
     set(CURLOPT_CONNECTTIMEOUT, patience);
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, patience);
+    set(CURLOPT_TIMEOUT, longest);
     set(CURLOPT_WRITEFUNCTION, keepBytes);
     set(CURLOPT_WRITEDATA, &outcome.bytes);
     set(CURLOPT_NOPROGRESS, 0L);

@@ -1,5 +1,6 @@
-// Transfers on a worker, with the completion on the main thread. Connecting and reading have 5 s each, and
-// certificates are checked. Addresses are never logged: they may carry secrets.
+// Transfers on a worker, with the completion on the main thread. Connecting and each silence have 5 s, the
+// whole 30 s, and an answer 4 MB; certificates are checked. Addresses are never logged: they may carry
+// secrets.
 #pragma once
 
 #include "engine/callback.h"

@@ -39,6 +39,7 @@ enum class Error : std::uint32_t {
     // Anything
     serverFault = 10006,
     badData = 10007,
+    busy = 10024,
     topLevel = 10012,
     alreadyTaken = 10028,
     limitReached = 10029,

@@ -33,7 +33,10 @@ GameService::GameService(World& world, Store& store, const Settings& settings)
 
 void GameService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) { accept(accepted); });
-    for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });
+    for (Connection& one : connections) {
+        one.line.watch(poller, [this, &one] { receive(one); });
+        if (one.cutter.hasMore()) poller.wakeAt({});
+    }
 }
 
 void GameService::tidy() {
@@ -48,27 +51,38 @@ void GameService::tidy() {
 
 // What arrives
 
-// The oldest that is not logged in makes way, if need be the newcomer himself: callers who say nothing can
-// neither use up the machine nor shut a player out.
+// The oldest caller makes way: those who say nothing can neither use up the machine nor shut a player out.
 void GameService::accept(int descriptor) {
     connections.emplace_back(descriptor);
     if (std::exchange(dropsNextCaller, false)) return connections.back().line.close();
-    if (connections.size() > mostConnections) findBy(connections, &Connection::userId, 0u)->line.close();
+    if (std::cmp_greater(std::ranges::count(connections, 0u, &Connection::userId), mostCallers))
+        findBy(connections, &Connection::userId, 0u)->line.close();
 }
 
 void GameService::receive(Connection& from) {
     if (!from.isGreeted) readPreamble(from);
-    if (!from.isGreeted || from.line.isClosed()) return;
-
+    if (!from.isGreeted || from.line.isClosed() || from.cutter.hasMore()) return;
     from.cutter.received(from.line.read(from.cutter.room()));
-    while (const auto request = from.cutter.next()) {
-        if (const char* fault = faultOf(from, *request))
-            return complain(from, fmt::format("request {} {}", request->head.cmd, fault));
-        if (keepsRecords) requests.push_back({request->head, {request->body.begin(), request->body.end()}});
-        answer(from, *request);
-        if (from.line.isClosed()) return;
+}
+
+bool GameService::answerNext() {
+    bool moreWait = false;
+    for (Connection& one : connections) {
+        if (!one.line.isClosed()) answerNext(one);
+        moreWait |= !one.line.isClosed() && one.cutter.hasMore();
     }
-    if (from.cutter.isBroken()) complain(from, "a frame has an impossible length");
+    return moreWait;
+}
+
+void GameService::answerNext(Connection& from) {
+    if (from.cutter.isBroken()) return complain(from, "a frame has an impossible length");
+    const auto request = from.cutter.next();
+    if (!request) return;
+    if (const char* fault = faultOf(from, *request))
+        return complain(from, fmt::format("request {} {}", request->head.cmd, fault));
+    if (keepsRecords) requests.push_back({request->head, {request->body.begin(), request->body.end()}});
+    from.lastHeard = std::chrono::steady_clock::now();
+    answer(from, *request);
 }
 
 // Byte by byte, so that none of the first frame is taken with it.
@@ -142,6 +156,7 @@ void GameService::answer(Connection& to, const Frame& request) {
         to.userId = decoded<cli_user_login_out>(*reply.body).user_id;
         to.version = request.head.check_word;
         to.isKicked = false;
+        makeRoom();
     }
     // A reply and what is pushed with it leave as one, so that the game sees the whole deed in one frame.
     if (isAnswered && reply.delay == 0ms && reply.pieceSize == 0 && hasPushFor(world.pushes, to.userId))
@@ -178,6 +193,15 @@ Bytes GameService::logIn(Connection& to, const Frame& request) {
 
 void GameService::logOut(Connection& connection) {
     if (connection.userId != 0) depart(world, std::exchange(connection.userId, 0));
+}
+
+// Of too many players, the one who has been silent for longest goes; he may come back.
+void GameService::makeRoom() {
+    std::vector<Connection*> players;
+    for (Connection& one : connections)
+        if (one.userId != 0 && !one.line.isClosed()) players.push_back(&one);
+    if (players.size() > mostPlayers)
+        (*std::ranges::min_element(players, {}, &Connection::lastHeard))->line.close();
 }
 
 // What leaves

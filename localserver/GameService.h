@@ -13,11 +13,14 @@ namespace Server {
 
 class GameService {
 public:
-    static constexpr std::size_t mostConnections = 300;
+    static constexpr std::size_t mostPlayers = 300, mostCallers = 100; // these are not logged in
 
     GameService(World& world, Store& store, const Settings& settings);
 
     void watch(Poller& poller);
+
+    // One request of each connection: who sends thousands holds nobody else up. True while more are waiting.
+    bool answerNext();
     void tidy(); // after each round: closed connections go, pushes leave
 
     // To one player, or for 0 to every connection.
@@ -41,10 +44,12 @@ private:
         u32 userId = 0; // 0: not logged in
         u32 version = 0;
         bool isKicked = false;
+        Moment lastHeard{};
     };
 
     void accept(int descriptor);
     void receive(Connection& from);
+    void answerNext(Connection& from);
     void readPreamble(Connection& from);
     const char* faultOf(const Connection& from, const Frame& request) const; // null: none
     void complain(Connection& about, const std::string& fault);
@@ -53,6 +58,7 @@ private:
     Bytes applyRules(Connection& to, const Frame& request);
     Bytes logIn(Connection& to, const Frame& request);
     void logOut(Connection& connection);
+    void makeRoom();
 
     void write(Connection& to, u16 command, const Answer& frame);
     void deliverPushes();

@@ -68,7 +68,11 @@ private:
             poller.watch(bell, POLLIN, [&] { hasRung = true; });
             game.watch(poller);
             web.watch(poller);
-            contained([&] { poller.wait(); });
+            contained([&] {
+                poller.wait();
+                while (game.answerNext() && hasRung) game.tidy();
+                web.answerNext();
+            });
             game.tidy();
             if (hasRung) answerCalls();
             game.tidy();

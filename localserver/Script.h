@@ -55,6 +55,7 @@ struct HttpRequest {
     std::string path;
     std::vector<std::pair<std::string, std::string>> fields; // of the query: decoded, in their order
     std::string body;
+    bool isFromWebPage = false;
 
     std::string field(std::string_view name) const; // empty when it is missing
     std::optional<i64> number(std::string_view name) const;

@@ -16,6 +16,7 @@ public:
     auto begin() const { return std::views::values(rows).begin(); }
     auto end() const { return std::views::values(rows).end(); }
     std::size_t size() const { return rows.size(); }
+    Id nextId(Id first) const { return rows.empty() ? first : rows.rbegin()->first + 1; }
 
     const Row* find(Id id) const {
         const auto found = rows.find(id);

@@ -55,14 +55,19 @@ std::string percentDecoded(std::string_view text) {
     return plain;
 }
 
-std::size_t contentLength(std::string_view headers) {
+std::optional<std::string_view> headerIn(std::string_view headers, std::string_view lowerName) {
     while (!headers.empty()) {
         std::string_view line = cut(headers, "\r\n");
         const auto isAlike = [](u8 letter, u8 lower) { return std::tolower(letter) == lower; };
-        if (std::ranges::equal(cut(line, ": "), std::string_view("content-length"), isAlike))
-            return wholeNumber<std::size_t>(line).value_or(0);
+        if (std::ranges::equal(cut(line, ":"), lowerName, isAlike))
+            return line.substr(std::min(line.find_first_not_of(' '), line.size()));
     }
-    return 0;
+    return {};
+}
+
+// A browser marks so what a page, and not its user, has asked for. No page may register players here.
+bool isFromWebPage(std::string_view headers) {
+    return headerIn(headers, "origin") || headerIn(headers, "sec-fetch-site").value_or("none") != "none";
 }
 
 // Nothing while some of it is still to come.
@@ -70,9 +75,12 @@ std::optional<HttpRequest> parse(std::string_view text) {
     if (text.find("\r\n\r\n") == text.npos) return {};
     std::string_view headers = cut(text, "\r\n\r\n");
     std::string_view firstLine = cut(headers, "\r\n");
-    if (text.size() < contentLength(headers)) return {};
+    const std::string_view length = headerIn(headers, "content-length").value_or("");
+    if (text.size() < wholeNumber<std::size_t>(length).value_or(0)) return {};
 
-    HttpRequest request = {.method = std::string(cut(firstLine, " ")), .body = std::string(text)};
+    HttpRequest request = {.method = std::string(cut(firstLine, " ")),
+                           .body = std::string(text),
+                           .isFromWebPage = isFromWebPage(headers)};
     std::string_view query = cut(firstLine, " ");
     request.path = cut(query, "?");
     while (!query.empty()) {
@@ -102,9 +110,14 @@ WebService::WebService(World& world, Store& store, const Settings& settings, u16
 void WebService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) {
         connections.emplace_back(accepted);
-        if (connections.size() > mostConnections) connections.front().line.close();
+        if (connections.size() <= mostConnections) return;
+        if (Connection* const oldest = findBy(connections, &Connection::isWaiting, false))
+            oldest->line.close();
     });
-    for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });
+    for (Connection& one : connections) {
+        one.line.watch(poller, [this, &one] { receive(one); });
+        if (one.isWaiting()) poller.wakeAt({});
+    }
 }
 
 void WebService::tidy() {
@@ -115,13 +128,18 @@ void WebService::receive(Connection& from) {
     u8 chunk[4096];
     from.received.append(chunk, chunk + from.line.read(chunk));
     if (from.received.size() > longestRequest) return from.line.close();
-    auto request = from.isAnswered ? std::nullopt : parse(from.received);
-    if (!request) return;
+    if (!from.request) from.request = parse(from.received);
+}
 
-    from.isAnswered = true;
-    if (keepsRecords) requests.push_back(*request);
-    const HttpAnswer reply = answer(*request, from.line.ownAddress());
-    if (reply.hangsUp) return from.line.hangUp(reply.delay);
+void WebService::answerNext() {
+    if (Connection* const first = findBy(connections, &Connection::isWaiting, true)) answer(*first);
+}
+
+void WebService::answer(Connection& to) {
+    to.isAnswered = true;
+    if (keepsRecords) requests.push_back(*to.request);
+    const HttpAnswer reply = answer(*to.request, to.line.ownAddress());
+    if (reply.hangsUp) return to.line.hangUp(reply.delay);
     if (reply.silent) return;
 
     const std::string body = reply.body.value_or("");
@@ -131,8 +149,8 @@ void WebService::receive(Connection& from) {
                                    body.size(),
                                    body);
     text.resize(std::min(text.size(), reply.cutAfter.value_or(text.size())));
-    from.line.write(Bytes(text.begin(), text.end()), reply.delay);
-    from.line.hangUp();
+    to.line.write(Bytes(text.begin(), text.end()), reply.delay);
+    to.line.hangUp();
 }
 
 HttpAnswer WebService::answer(const HttpRequest& request, const std::string& ownHost) {
@@ -150,7 +168,7 @@ HttpAnswer WebService::answer(const HttpRequest& request, const std::string& own
 }
 
 std::optional<std::string> WebService::page(const HttpRequest& request, const std::string& ownHost) {
-    if (request.method != "GET") return {};
+    if (request.method != "GET" || request.isFromWebPage) return {};
     if (request.path == accountPath) return DictGenerator::toCompactJSON(accounts.answer(request, ownHost));
     if (request.path == noticePath) return notice;
     if (request.path == "/cfg.php") return featureSwitches;

@@ -14,12 +14,13 @@ class WebService {
 public:
     static constexpr const char* accountPath = "/account";
     static constexpr const char* noticePath = "/notice.xml";
-    static constexpr std::size_t mostConnections = 100; // the oldest makes way
+    static constexpr std::size_t mostConnections = 100;
 
     WebService(World& world, Store& store, const Settings& settings, u16 gamePort);
 
     void watch(Poller& poller);
-    void tidy(); // after each round
+    void answerNext(); // one request a round, so that many hold up no player
+    void tidy();       // after each round
 
     Listener listener;
     Script<std::string, HttpAnswer> pathScript;
@@ -32,10 +33,14 @@ private:
 
         Line line;
         std::string received;
+        std::optional<HttpRequest> request; // once it is whole
         bool isAnswered = false;
+
+        bool isWaiting() const { return request && !isAnswered; }
     };
 
     void receive(Connection& from);
+    void answer(Connection& to);
     HttpAnswer answer(const HttpRequest& request, const std::string& ownHost);
     std::optional<std::string> page(const HttpRequest& request, const std::string& ownHost);
 

@@ -2,6 +2,7 @@
 
 #include "ResourcesManager/GameData.h"
 #include "Utility/ConfigTXT.h"
+#include "Utility/ForeignText.h"
 #include "engine/utf8.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules.h"
@@ -50,9 +51,16 @@ f32 World::percent() { return below(10000) / 100.f; }
 // Accounts
 
 Account& World::addAccount(std::string name) {
-    require(accounts.size() < mostAccounts, Error::serverFull);
-    const u32 id = firstAccountId + accounts.size();
-    return accounts.add(id, {.id = id, .name = name});
+    const u32 id = accounts.nextId(firstAccountId);
+    if (accounts.size() >= mostAccounts) {
+        std::set<u32> playing;
+        for (const Role& role : roles) playing.insert(role.account_id);
+        const auto isIdle = [&](const Account& account) { return !playing.contains(account.id); };
+        const auto oldest = std::ranges::find_if(accounts, isIdle);
+        require(oldest != accounts.end(), Error::serverFull);
+        accounts.remove((*oldest).id);
+    }
+    return accounts.add(id, {.id = id, .name = std::move(name)});
 }
 
 std::string World::issueToken(const Account& account) {
@@ -97,7 +105,7 @@ Role& World::addRole(u32 roleType, std::string_view nick) {
 }
 
 void World::requireFreeNick(std::string_view nick) {
-    require(isFitName(nick) && nick.size() < sizeof Role::nickname, Error::badNick);
+    require(isFitNick(nick) && nick.size() < sizeof Role::nickname, Error::badNick);
     require(!findBy(roles, &Role::nickname, nick), Error::nickTaken);
 }
 
@@ -124,6 +132,35 @@ bool isFitName(std::string_view name) {
         if (const char32_t letter = Utf8::take(name);
             letter < ' ' || letter == 0x7F || letter == Utf8::broken)
             return false;
+    return true;
+}
+
+bool isFitNick(std::string_view nick) {
+    // What takes no room on the screen, or looks like a blank.
+    static constexpr std::pair<char32_t, char32_t> unseen[] = {{0x80, 0xA0},
+                                                               {0xAD, 0xAD},
+                                                               {0x34F, 0x34F},
+                                                               {0x61C, 0x61C},
+                                                               {0x115F, 0x1160},
+                                                               {0x1680, 0x1680},
+                                                               {0x17B4, 0x17B5},
+                                                               {0x180B, 0x180F},
+                                                               {0x2000, 0x200F},
+                                                               {0x2028, 0x202F},
+                                                               {0x205F, 0x206F},
+                                                               {0x2800, 0x2800},
+                                                               {0x3164, 0x3164},
+                                                               {0xFE00, 0xFE0F},
+                                                               {0xFEFF, 0xFEFF},
+                                                               {0xFFA0, 0xFFA0},
+                                                               {0xFFF0, 0xFFFB},
+                                                               {0xE0000, 0xE0FFF}};
+    if (!isFitName(nick) || hasIllegalSign(nick)) return false;
+    while (!nick.empty()) {
+        const char32_t letter = Utf8::take(nick);
+        for (const auto& [first, last] : unseen)
+            if (letter >= first && letter <= last) return false;
+    }
     return true;
 }
 

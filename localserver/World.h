@@ -80,7 +80,8 @@ public:
     u32 below(u32 limit); // 0 for the limit 0
     f32 percent();        // from 0 up to 100
 
-    Account& addAccount(std::string name);          // throws an Error when the server is full
+    // When the server is full, the oldest account without a hero makes way; without one, throws an Error.
+    Account& addAccount(std::string name);
     std::string issueToken(const Account& account); // the one before is void
     const Account* holderOf(std::string_view token) const;
 
@@ -107,6 +108,8 @@ public:
     }
     std::vector<Push> pushes;
 
+    std::map<u32, std::vector<u32>> spoken; // when, by user id: the latest lines of chat
+
 private:
     const std::optional<i64> standingTime;
     i64 timeAhead = 0;
@@ -118,5 +121,6 @@ private:
 std::string digestOf(std::string_view secret); // SHA-256
 bool isSameSecret(std::string_view a, std::string_view b);
 bool isFitName(std::string_view name); // not empty, whole characters, none of them a control
+bool isFitNick(std::string_view nick); // nor anything by which it could pass for another's
 
 } // namespace Server

@@ -246,7 +246,8 @@ void QzHttpLogin::createComplete(const QzString& answer) {
 
 std::vector<ZoneEntry> QzHttpLogin::getServerListArray(const QzString& answer) {
     std::vector<ZoneEntry> zones;
-    const int count = answer["Count"].intValue();
+    constexpr int mostZones = 200;
+    const int count = std::min(answer["Count"].intValue(), mostZones);
     for (int i = 0; i < count; ++i) {
         const auto field = [&](const char* key) -> const QzString& {
             return answer[formatText("%s_%d", key, i)];

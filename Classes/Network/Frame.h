@@ -46,6 +46,7 @@ public:
 
     std::optional<Frame> next();
     bool isBroken() const; // the next frame has an impossible length: nothing behind it can be trusted
+    bool hasMore() const { return isBroken() || firstFrame(uncut()); }
 
 private:
     std::span<const u8> uncut() const { return {buffer.data() + begin, end - begin}; }

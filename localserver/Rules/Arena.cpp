@@ -21,7 +21,7 @@ namespace {
 
 using namespace ArenaRules;
 
-enum DuelSide : u32 { challenger = 1, challenged = 2 };
+enum DuelSide : u32 { defender, challenger, overtaken }; // the last has lost his rank to the challenger
 enum RankTrend : u16 { risen = 1, fallen = 2 };
 
 RECORD(Ladder, (List<u32>, user_ids)) // the champion first
@@ -160,7 +160,7 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
             if (std::min(own, his) <= rewardedRanks[bit]) duellist.ranks_reached |= 1 << bit;
     }
     fileDuelReport(world, role, challenger, opponent, won, swaps);
-    fileDuelReport(world, opponent, challenged, role, !won, swaps);
+    fileDuelReport(world, opponent, swaps ? overtaken : defender, role, !won, swaps);
     notify(world, opponent, Notice::arenaChallenged);
 
     const List<item_unit_t> gains = {{ItemId::prestige, won ? 40u : 10u},
@@ -202,7 +202,9 @@ getArenaPrize(World& world, Role& role, const cli_user_get_arena_rank_prize_in& 
         else gains = {{ItemId::prestige, prize == forRankHeld ? forRank : prestigeForDuels}};
     }
 
+    const u32 usedBefore = role.usedCells();
     role.give(gains);
+    requireRoom(role, usedBefore);
     pushBag(world, role);
     return {.gains = gains};
 }

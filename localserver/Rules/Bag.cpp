@@ -156,6 +156,8 @@ const Rules bagRules = {
 
 } // namespace
 
+bool hasRunOver(const Role& role) { return role.usedCells() > role.bag_capacity; }
+
 void requireRoom(const Role& role, u32 usedBefore) {
     require(role.usedCells() <= std::max(role.bag_capacity, usedBefore), Error::bagFull);
     require(role.followers.size() + role.spare_stars.size() <= mostOutsideTheBag, Error::limitReached);

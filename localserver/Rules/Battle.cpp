@@ -147,7 +147,7 @@ cli_user_battle_over_out settleVictory(World& world,
     record.stars = std::max(record.stars, reply.stars);
     record.best_combo = std::max(record.best_combo, report.max_combo);
     if (mission.missionType == MissionKind::elite) ++role.elite_wins_today;
-    if (mission.missionType == MissionKind::tower) climbFloor(role);
+    if (mission.missionType == MissionKind::tower) climbFloor(role, mission.ID);
 
     role.take(ItemId::energy, std::min(MissionRules::energyFor(mission.ID), role.energy));
     role.give(haul);
@@ -204,7 +204,7 @@ cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_u
     require(hasFreeTurn(role), Error::alreadyTaken);
     const item_unit_t prize = turnDial(world, role);
     pushGoods(world, role, {prize});
-    return {.prize = prize};
+    return {.prize = prize, .bag_full = hasRunOver(role)};
 }
 
 // A login after a cut leads into the town, past the dial.
@@ -217,7 +217,7 @@ cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
     role.take(ItemId::gold, role.fight.dial_price);
     role.give(role.fight.dial);
     pushGoods(world, role, std::exchange(role.fight.dial, {}));
-    return {.gold_cost = role.fight.dial_price};
+    return {.gold_cost = role.fight.dial_price, .bag_full = hasRunOver(role)};
 }
 
 // The price rises with each fall, and only the battle counts those.

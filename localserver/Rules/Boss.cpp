@@ -348,11 +348,13 @@ std::vector<const Guild*> guildsByExperience(const World& world) {
     return guilds;
 }
 
-// 0 while there is nothing to claim.
+// 0: he has none yet.
 u32 warRankOf(World& world, const Role& role, WarReward reward) {
     const Guild& guild = guildOf(world, role);
-    if (warStateOf(world, guild) != rewardsWait) return 0;
-    if (reward == ofMember) return rankOf(*findRound(world, guild.id), role.user_id);
+    if (reward == ofMember) {
+        const Round* const round = findRound(world, guild.id);
+        return round && round->ended != 0 ? rankOf(*round, role.user_id) : 0;
+    }
     const std::vector<const Guild*> guilds = guildsByExperience(world);
     return std::ranges::find(guilds, &guild) - guilds.begin() + 1;
 }
@@ -379,7 +381,7 @@ cli_guild_wareve_state_out getWarState(World& world, Role& role) {
 
 Claim claimWarReward(World& world, Role& role, u32 id) {
     const u32 rank = warRankOf(world, role, WarReward(id));
-    require(rank != 0, Error::taskNotDone);
+    require(rank != 0 && warStateOf(world, guildOf(world, role)) == rewardsWait, Error::taskNotDone);
     claimBit(warClaimsOf(role).taken_today, id);
     return grantRecipe(world, role, recipeOf(WarReward(id), rank));
 }

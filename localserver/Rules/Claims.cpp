@@ -38,7 +38,9 @@ Claim claimBonus(World& world, Role& role, const cli_user_get_platform_bonus_in&
     require(line || (isOtherType && claimTables().anyOther), Error::notOpen);
 
     const List<package_item_t> stacksBefore = role.stacks;
+    const u32 usedBefore = role.usedCells();
     Claim reply = line ? line->answer(world, role, id) : claimTables().anyOther(world, role, type, id);
+    requireRoom(role, usedBefore);
     reply.bonus_type = type;
     reply.bonus_id = id;
     if (!reply.items.empty() || role.stacks != stacksBefore) pushGoods(world, role, reply.items);

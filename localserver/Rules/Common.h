@@ -24,8 +24,11 @@ void pushGoods(World& world,
 // In any town that is open to him. Answers the silver paid.
 u32 buyFromMerchant(Role& role, u32 itemId, u32 count);
 
-// Throws when the bag has run over, unless it holds no more than it did before.
+// What can wait, a fight or a claim, needs room: this throws when the bag has run over, unless it holds no
+// more than it did before. What cannot is given all the same, and where the reply has a word for it, that
+// says so.
 void requireRoom(const Role& role, u32 usedBefore = 0);
+bool hasRunOver(const Role& role);
 
 // Deeds. The first is done for every rule, the second by countForTasks().
 void countDeed(Role& role, u16 command, std::span<const u8> reply);

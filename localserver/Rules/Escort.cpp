@@ -165,7 +165,7 @@ cli_user_escort_gift_out claimEscortGift(World& world, Role& role) {
     withdrawNotice(role, Notice::escortArrived);
     role.give(gains);
     pushGoods(world, role, gains);
-    return {.gains = gains};
+    return {.bag_full = hasRunOver(role), .gains = gains};
 }
 
 // Those of others
@@ -190,6 +190,7 @@ startInterception(World& world, Role& role, const cli_user_start_keap_horse_in& 
     std::optional<Trip> trip = travellingCaravanOf(world, owner);
     require(trip.has_value(), Error::badData);
     Escorter& robber = escorterOf(role);
+    requireRoom(role);
     require(robber.today.interceptions < Escort::interceptionsADay, Error::tooManyInterceptions);
     require(Escort::countOf(Escort::interceptions, trip->taken) < Escort::interceptionsOfACaravan,
             Error::caravanSpared);

@@ -18,8 +18,8 @@ void pushWinnings(World& world, const Role& role, const List<task_info_t>& tasks
 void requireNoRaid(const Role& role);
 
 // Tower
-u32 currentFloor(const Role& role); // the only one that he can fight
-void climbFloor(Role& role);
+u32 currentFloor(const Role& role);         // the only one that he can fight
+void climbFloor(Role& role, u32 missionId); // unless he has left that floor meanwhile
 
 // Team. Such a mission needs a friend, whose help has its price, or a room that has started.
 void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battle_start_in& request);

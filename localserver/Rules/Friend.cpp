@@ -18,7 +18,6 @@ namespace {
 
 enum Signal : u32 { wasAsked = 21, wasAccepted = 22, wasRemoved = 23 }; // as kinds of chat line
 
-constexpr std::size_t mostRelations = 2 * FriendList::mostFriends; // with applicants and the black list
 constexpr std::size_t mostStrangers = 10;
 
 void forget(Role& role, u32 otherId) { eraseBy(role.relations, &Relation::user_id, otherId); }
@@ -28,9 +27,9 @@ void relate(Role& role, u32 otherId, RelationKind kind) {
     else role.relations.push_back({otherId, kind});
 }
 
-bool hasRoomForFriend(const Role& role) {
-    return std::cmp_less(std::ranges::count(role.relations, befriended, &Relation::kind),
-                         FriendList::mostFriends);
+// Friends, blocked players and requests have so many places each.
+bool hasRoomFor(const Role& role, RelationKind kind) {
+    return std::cmp_less(std::ranges::count(role.relations, kind, &Relation::kind), FriendList::mostFriends);
 }
 
 void tell(World& world, const Role& sender, const Role& receiver, Signal signal) {
@@ -39,7 +38,7 @@ void tell(World& world, const Role& sender, const Role& receiver, Signal signal)
 
 // Asking takes no place in the asker's list, which may have filled since: then his request lapses.
 void befriend(World& world, Role& role, Role& asker) {
-    if (!asker.isResident() && !hasRoomForFriend(asker)) return forget(role, asker.user_id);
+    if (!asker.isResident() && !hasRoomFor(asker, befriended)) return forget(role, asker.user_id);
     relate(role, asker.user_id, befriended);
     relate(asker, role.user_id, befriended);
     tell(world, role, asker, wasAccepted);
@@ -56,8 +55,9 @@ void ask(World& world, Role& role, Role& other) {
     if (hasRelation(role, other.user_id, asking)) return befriend(world, role, other);
     if (other.isResident() && !hasRelation(role, other.user_id, befriended))
         return befriend(world, other, role);
-    if (findBy(other.relations, &Relation::user_id, role.user_id) || other.relations.size() >= mostRelations)
-        return;
+    if (findBy(other.relations, &Relation::user_id, role.user_id)) return;
+    if (!hasRoomFor(other, asking)) // the oldest request makes way
+        other.relations.erase(std::ranges::find(other.relations, asking, &Relation::kind));
     forget(role, other.user_id);
     relate(other, role.user_id, asking);
     tell(world, role, other, wasAsked);
@@ -122,13 +122,13 @@ Role& otherPlayer(World& world, const Role& role, u32 userId) {
 
 void addFriend(World& world, Role& role, const cli_user_add_friend_in& request) {
     Role& other = otherPlayer(world, role, request.target_id);
-    require(role.relations.size() < mostRelations, Error::tooManyFriends);
     if (request.list_kind != 0) {
+        require(hasRoomFor(role, blocked), Error::tooManyFriends);
         part(world, role, other);
         relate(role, other.user_id, blocked);
     } else {
         require(!hasRelation(role, other.user_id, befriended), Error::alreadyFriends);
-        require(hasRoomForFriend(role), Error::tooManyFriends);
+        require(hasRoomFor(role, befriended), Error::tooManyFriends);
         ask(world, role, other);
     }
 }
@@ -146,11 +146,11 @@ void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& req
 }
 
 void answerFriendRequests(World& world, Role& role, const cli_user_deal_friend_reqeust_in& request) {
-    require(!request.accept || hasRoomForFriend(role), Error::tooManyFriends);
+    require(!request.accept || hasRoomFor(role, befriended), Error::tooManyFriends);
     for (const u32 userId : request.user_ids) {
         const Role* const asker = world.findRole(userId);
         if (!asker || !hasRelation(role, userId, asking)) continue;
-        if (request.accept && hasRoomForFriend(role)) befriend(world, role, world.edit(*asker));
+        if (request.accept && hasRoomFor(role, befriended)) befriend(world, role, world.edit(*asker));
         else forget(role, userId);
     }
 }

@@ -27,7 +27,7 @@ Role& fellowOf(World& world, const Role& role, u32 userId) {
 }
 
 void requireFreeName(World& world, std::string_view name) {
-    require(isFitName(name), Error::badNick);
+    require(isFitNick(name), Error::badNick);
     require(!findBy(world.guilds, &Guild::name, name), Error::guildNameTaken);
 }
 
@@ -85,9 +85,16 @@ void announce(World& world, const Guild& guild, u32 event, const Role& actor, co
                         target.nickname});
 }
 
+// So many of each category: donations push nobody's arrival out.
+void enter(Guild& guild, const guild_log_t& entry) {
+    const auto isAlike = [&](const guild_log_t& one) { return one.category == entry.category; };
+    if (std::cmp_greater_equal(std::ranges::count_if(guild.log, isAlike), mostLogged))
+        guild.log.erase(std::ranges::find_if(guild.log, isAlike));
+    guild.log.push_back(entry);
+}
+
 void note(World& world, Guild& guild, const Role& role, u8 kind) {
-    appendAtMost(
-        guild.log, {role.user_id, role.nickname, GuildLog::members, kind, 0, world.now()}, mostLogged);
+    enter(guild, {role.user_id, role.nickname, GuildLog::members, kind, 0, world.now()});
 }
 
 void enrol(World& world, Guild& guild, Role& role, u8 post) {
@@ -308,14 +315,13 @@ cli_guild_contribute_out donateToGuild(World& world, Role& role, const cli_guild
     role.guild_contribution += gift.points;
     standingOf(role).contributed += gift.points;
     guild.exp += gift.points;
-    appendAtMost(guild.log,
-                 {role.user_id,
-                  role.nickname,
-                  GuildLog::donations,
-                  u8(request.donation_kind),
-                  gift.points,
-                  world.now()},
-                 mostLogged);
+    enter(guild,
+          {role.user_id,
+           role.nickname,
+           GuildLog::donations,
+           u8(request.donation_kind),
+           gift.points,
+           world.now()});
     return gift;
 }
 

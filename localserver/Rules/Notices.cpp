@@ -12,9 +12,11 @@ namespace {
 RECORD(UnreadNotices, (List<sys_noti_info_t>, unread))
 const RoleState<UnreadNotices> noticesOf("notices");
 
-void pushNotices(World& world, const Role& role) {
-    const List<sys_noti_info_t>& unread = noticesOf(role).unread;
-    if (!unread.empty()) world.push(role.user_id, Cmd::systemMessages, {unread});
+// The game adds them to what it keeps itself, so each is told once.
+void pushNotices(World& world, Role& role) {
+    List<sys_noti_info_t>& unread = noticesOf(role).unread;
+    if (unread.empty() || !world.online.contains(role.user_id)) return;
+    world.push(role.user_id, Cmd::systemMessages, {std::exchange(unread, {})});
 }
 
 // Each town asks this once it stands. Before that, as after a login or in a battle, nobody hears a notice.
@@ -23,7 +25,9 @@ cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
     return {};
 }
 
-cli_user_sys_msg_noti_out systemMessages(World&, Role& role) { return {noticesOf(role).unread}; }
+cli_user_sys_msg_noti_out systemMessages(World&, Role& role) {
+    return {std::exchange(noticesOf(role).unread, {})};
+}
 
 void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
     withdrawNotice(role, Notice(request.msg_id));

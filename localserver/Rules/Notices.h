@@ -1,5 +1,5 @@
-// What has happened to a player while he did something else. The town shows an icon for each kind, which is
-// kept here until he has read it.
+// What has happened to a player while he did something else. The town shows an icon for each kind, which the
+// game keeps until he has read it; here it waits until he can be told.
 #pragma once
 
 #include "localserver/Rules.h"

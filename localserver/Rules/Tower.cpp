@@ -66,6 +66,9 @@ const Rules towerRules = {
 
 u32 currentFloor(const Role& role) { return climbOf(role).floor; }
 
-void climbFloor(Role& role) { ++climbOf(role).floor; }
+void climbFloor(Role& role, u32 missionId) {
+    u32& floor = climbOf(role).floor;
+    if (missionId == MissionRules::missionOfFloor(floor)) ++floor;
+}
 
 } // namespace Server

@@ -122,6 +122,15 @@ cli_user_get_other_user_out getOtherUser(World& world, Role&, const cli_user_get
             .followers = other.followers};
 }
 
+void requireCalm(World& world, const Role& role) {
+    constexpr u32 seconds = 10;
+    constexpr std::size_t linesMeanwhile = 10;
+    std::vector<u32>& times = world.spoken[role.user_id];
+    std::erase_if(times, [&](u32 time) { return time > world.now() || time + seconds <= world.now(); });
+    require(times.size() < linesMeanwhile, Error::busy);
+    times.push_back(world.now());
+}
+
 // The reply is the sender's own copy of the line. One who has blocked him gets none, and he is not told.
 cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request) {
     require(request.channel >= worldChannel && request.channel <= guildChannel && isFitName(request.text),
@@ -129,6 +138,7 @@ cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request
     if (request.channel == friendChannel) require(world.findRole(request.target_id), Error::unknownPlayer);
     if (request.channel == guildChannel)
         require(role.guild_id != 0 && role.guild_id == request.target_id, Error::notInGuild);
+    requireCalm(world, role);
 
     cli_user_chat_out line =
         chatLine(world, role, request.channel, request.channel == worldChannel ? 0 : request.target_id);

@@ -48,12 +48,13 @@ TEST_F(HttpThreads, OnlyAWholeGoodAnswerOverHttpIsASuccess) {
     peer.answer("/circle", {.status = 302, .headers = "Location: /circle\r\n"});
     peer.answer("/astray", {.status = 302, .headers = "Location: " + file + "\r\n"});
     peer.answer("/cut", {.body = "0123456789", .cutAfter = 4});
+    peer.answer("/huge", {.body = std::string((4 << 20) + 1, 'x')});
     peer.answer("/mute", {.status = 0});
     peer.answer("/silent", {.status = 0, .hangs = true});
 
     EXPECT_TRUE(fetch({peer.url("/moved")}).success);
     std::vector<std::string> failing{file, "", "http://127.0.0.1:1/"};
-    for (const char* path : {"/unknown", "/circle", "/astray", "/cut", "/mute", "/silent"})
+    for (const char* path : {"/unknown", "/circle", "/astray", "/cut", "/huge", "/mute", "/silent"})
         failing.push_back(peer.url(path));
     for (const std::string& url : failing) {
         const HttpResponse response = fetch({url});

@@ -131,6 +131,17 @@ TEST_F(RulesThreads, BattlesThatCostNoEnergyHaveTheirOrderAndTheirNumberADay) {
     for (const u32 mission : {firstFloor, vault}) EXPECT_EQ(mei.result(Cmd::battleStart, {mission}), 0u);
 }
 
+TEST_F(RulesThreads, AVictoryCountsForTheFloorThatWasStarted) {
+    constexpr u32 firstFloor = 20001;
+    win({firstFloor});
+    win({firstFloor + 1});
+    mei.ask(Cmd::resetTower);
+    mei.ask(Cmd::battleStart, {firstFloor});
+    mei.ask(Cmd::sweepTower, {0});
+    mei.ask(Cmd::battleOver, {firstFloor, 1});
+    EXPECT_EQ(mei.ask(Cmd::getTower).floor, 3u);
+}
+
 TEST_F(RulesThreads, NoPieceIsSoldForMoreThanItHasCost) {
     raiseTo(mei, 20);
     give(mei, {{ItemId::silver, 1'000'000}, {21001, 7}});
@@ -150,6 +161,33 @@ TEST_F(RulesThreads, ABagThatHasRunOverIsFilledNoFurther) {
     mei.ask(Cmd::changeEquipment, {2, 1, 1003, robe});
     EXPECT_EQ(mei.result(Cmd::changeEquipment, {2, 1, 1003, robe}), 10016u) << "the worn one has no cell";
     EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10016u);
+    EXPECT_EQ(mei.ask(Cmd::getArena).rank_prize, 1);
+    EXPECT_EQ(mei.result(Cmd::getArenaPrize, {2, 0}), 0u) << "prestige takes no cell";
+}
+
+TEST_F(RulesThreads, StrangersRequestsLeaveRoomForFriendsAndEnemies) {
+    std::vector<Server::Credentials> strangers;
+    while (strangers.size() < 52) strangers.push_back(server.addPlayer(fmt::format("N{}", strangers.size())));
+    server.edit(mei.userId, [&](Server::Role& role) {
+        for (int i = 0; i < 50; ++i) role.relations.push_back({strangers[i].userId, Server::asking});
+    });
+    SecondPlayer bo(server, strangers[50]);
+    bo.ask(Cmd::addFriend, {.target_id = mei.userId});
+    mei.ask(Cmd::answerFriendRequests, {1, {bo.userId}});
+    mei.ask(Cmd::addFriend, {.target_id = strangers[51].userId, .list_kind = 1});
+
+    const auto relations = kept().relations;
+    EXPECT_THAT(relations, SizeIs(51)) << "the oldest request has made way";
+    EXPECT_EQ(relations.back().kind, Server::blocked);
+}
+
+TEST_F(RulesThreads, ANameThatCouldPassForAnotherIsRefused) {
+    give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
+    for (const char* name :
+         {" ", "Pi nes", "Pines ", "Pi\u200Bnes", "\u202EPines", "\u3000", "\uFEFFPines"}) {
+        EXPECT_EQ(mei.result(Cmd::createGuild, {name}), 10081u) << name;
+        EXPECT_EQ(SecondPlayer(server.gamePort()).logIn(server.addAccount(name), name, 1), 10081u) << name;
+    }
 }
 
 TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {

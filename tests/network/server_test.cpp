@@ -221,11 +221,46 @@ TEST_F(ServerThreads, WhoeverBreaksTheProtocolIsCutOff) {
 TEST_F(ServerThreads, CallersWhoSayNothingMakeWayForPlayers) {
     SecondPlayer mei(server, "Mei");
     std::list<SecondPlayer> idlers;
-    while (idlers.size() < Server::GameService::mostConnections) idlers.emplace_back(server.gamePort());
+    while (idlers.size() <= Server::GameService::mostCallers) idlers.emplace_back(server.gamePort());
 
     EXPECT_TRUE(idlers.front().isCutOff());
     EXPECT_EQ(SecondPlayer(server, "Bo").result(Cmd::getPackage), 0u);
     EXPECT_EQ(mei.result(Cmd::getPackage), 0u);
+}
+
+TEST_F(ServerThreads, WhoeverFloodsHoldsUpNobody) {
+    SecondPlayer flooder(server, "Bo"), mei(server, "Mei");
+    server.forgetRequests();
+    server.edit([&](Server::World&) { // meanwhile nothing is answered
+        for (int i = 0; i < 1000; ++i) flooder.send(Cmd::getAttributes, {});
+        mei.send(Cmd::getPackage, {});
+    });
+    mei.receive(Cmd::getPackage);
+    const auto requests = server.requests();
+    const auto hers =
+        std::ranges::find(requests, Cmd::getPackage, [](const auto& one) { return one.head.cmd; });
+    EXPECT_LT(hers - requests.begin(), 10);
+
+    const auto say = [&] { return mei.result(Cmd::chat, {.channel = 1, .text = "Hello"}); };
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(say(), 0u);
+    EXPECT_EQ(say(), 10024u);
+    server.advanceTime(10);
+    EXPECT_EQ(say(), 0u);
+}
+
+TEST_F(ServerThreads, ANewcomerFindsRoomAmongIdleAccountsAndPagesOpenNone) {
+    const Server::Credentials mei = server.addPlayer("Mei");
+    server.edit([](Server::World& world) {
+        for (int i = 0; i < 3000; ++i) world.addAccount(fmt::format("idle{}", i));
+    });
+    EXPECT_EQ(resultOf(accounts.enrol("li", "plum")), 0);
+    EXPECT_EQ(resultOf(accounts.logIn("li", "plum")), 0);
+    EXPECT_EQ(resultOf(accounts.logIn("idle0", "")), 1101);
+    EXPECT_EQ(SecondPlayer(server, mei).result(Cmd::getPackage), 0u);
+
+    for (const char* mark : {"Origin: http://page", "sec-fetch-site: cross-site"})
+        EXPECT_THAT(talk(accounts.port, fmt::format("GET /account?cmdid=200 HTTP/1.1\r\n{}\r\n\r\n", mark)),
+                    testing::StartsWith("HTTP/1.1 404"));
 }
 
 // Requests that are whole but mean nothing: every number zero, then every number as large as can be.

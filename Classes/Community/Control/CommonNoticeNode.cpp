@@ -68,7 +68,10 @@ CommonNoticeNode::CommonNoticeNode() {
 
 void CommonNoticeNode::onGetSysMsgCbk(const cli_user_sys_msg_noti_out* news) {
     if (!news) return;
-    for (const sys_noti_info_t& message : news->messages) pushMsg(message.msg_type, message.value);
+    for (const sys_noti_info_t& message : news->messages) {
+        const int kept = Settings::getInt(settingsKeyOf(message.msg_type)); // with what came before
+        pushMsg(message.msg_type, kept ? kept : int(message.value));
+    }
     refreshNoticeIcon();
 }
 

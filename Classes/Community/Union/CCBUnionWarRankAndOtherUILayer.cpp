@@ -53,7 +53,7 @@ public:
     }
 
     // The word has his rank in its low half, and in the high one whether he has claimed.
-    void show(u32 word, const UList<simpl_rank_info_t>& ranks) {
+    void show(u32 word, const UList<simpl_rank_info_t>& ranks, bool isOver) {
         const u32 ownRank = bitField(word, 0, 16);
         u32 rank = 0;
         Ranks->fill(ranks, [&](const simpl_rank_info_t& entry) {
@@ -66,9 +66,9 @@ public:
         if (ownRank >= 1 && ownRank <= ranks.size()) showContribution(ranks[ownRank - 1].value);
         if (ownRank == 0) Rewards->show({});
         else Rewards->showRecipe(recipeOf(reward, ownRank));
-        BtnGet->setState(ownRank == 0 ? ClaimState::notYet
-                         : word >> 16 ? ClaimState::claimed
-                                      : ClaimState::claimable,
+        BtnGet->setState(ownRank == 0 || !isOver ? ClaimState::notYet
+                         : word >> 16            ? ClaimState::claimed
+                                                 : ClaimState::claimable,
                          getLocalString("union_war_no_rank"));
     }
 
@@ -160,10 +160,10 @@ private:
             war->state == bossIsOut ? page == bossComing : war->state == rewardsWait && page == bossOver;
         if (!isCurrent) return removeFromParent();
 
-        if (group) group->show(war->guild_standing, war->guild_ranks);
+        if (group) group->show(war->guild_standing, war->guild_ranks, page == bossOver);
         if (page == bossComing && war->seconds_left > 0) comingUp_time->start(war->seconds_left);
         if (page != bossOver || !personal) return;
-        personal->show(war->member_standing, war->member_ranks);
+        personal->show(war->member_standing, war->member_ranks, true);
         online().userGetWorldBossInfo(BossKind::guild);
     }
 
