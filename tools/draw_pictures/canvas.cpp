@@ -37,6 +37,9 @@ void trace(cairo_t* cairo, const Path& path) {
 }
 
 void load(cairo_t* cairo, const Paint& paint) {
+    // Cairo does not see what is written to the pixels, and would take the sheet for an empty one.
+    cairo_surface_mark_dirty(cairo_get_target(cairo));
+
     const auto& [colours, from, to, round] = paint;
     if (colours.size() == 1)
         return cairo_set_source_rgba(cairo, colours[0].r, colours[0].g, colours[0].b, colours[0].a);
@@ -124,7 +127,6 @@ void Canvas::draw(const Canvas& other, Point at, double opacity) {
 
 void Canvas::keepOnly(const Path& path, const Paint& opacity) {
     const Scope scope(*this);
-    cairo_surface_mark_dirty(cairo_get_target(cairo.get()));
     cairo_set_operator(cairo.get(), CAIRO_OPERATOR_DEST_IN);
     fill(path, opacity);
 }
@@ -227,6 +229,10 @@ Box Canvas::painted() const {
     }
     return left < right ? Box{double(left), double(top), double(right - left), double(bottom - top)}
                         : Box{0, 0, 1, 1};
+}
+
+bool Canvas::isOpaque() const {
+    return std::all_of(pixels, pixels + width * height, [](uint32_t value) { return value >> 24 == 255; });
 }
 
 std::vector<uint8_t> Canvas::bytes() const {

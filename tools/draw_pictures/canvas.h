@@ -57,6 +57,7 @@ public:
     void grain(double strength);                             // the fibres and stains of paper
 
     Box painted() const;                // the smallest box around all that is not transparent
+    bool isOpaque() const;
     std::vector<uint8_t> bytes() const; // red, green, blue and straight alpha
 
     // The outlines of a line of text, beginning at the origin on the base line.

@@ -93,8 +93,11 @@ std::string addFrame(std::string& textures, const Canvas& whole) {
 } // namespace
 
 void writePicture(const fs::path& file, const Picture& picture) {
-    const Canvas canvas = drawn(picture);
-    save(file, picture.recipe.has("masked") ? asPng(withMaskBelow(canvas)) : asPng(canvas));
+    Canvas painted = drawn(picture);
+    const Canvas canvas = picture.recipe.has("masked") ? withMaskBelow(painted) : std::move(painted);
+    if (file.extension() == ".jpg" && !canvas.isOpaque())
+        throw std::runtime_error(picture.origin + ": a .jpg must cover its whole sheet");
+    save(file, asPng(canvas));
 }
 
 void writeSheet(const fs::path& file, const fs::path& textureFile, const Pictures& frames) {
