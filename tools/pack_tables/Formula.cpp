@@ -180,6 +180,10 @@ private:
         while (take(","));
         expect(")");
 
+        if (function == "within" && arguments.size() == 1) {
+            std::string name = textOf(arguments.front());
+            return name.starts_with("The ") ? "the " + name.substr(4) : name;
+        }
         const double first = numberOf(arguments.front());
         if (function == "floor" && arguments.size() == 1) return roundedDown(first);
         if (function == "min" && arguments.size() == 2) return std::min(first, numberOf(arguments.back()));
