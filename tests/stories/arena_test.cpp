@@ -242,7 +242,7 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     server.reply(Cmd::startFriendFight, {.user_id = 77, .unit_id = 99, .nick = "$%s", .level = 1, .hp = 9});
     server.reply(Cmd::endFriendFight, {1, {{3, 300}}});
     tapAndSettle("Greet");
-    player.tap("Rush");
+    player.tap("Spar");
     post("GET_FRIEND_LIST_NOTE", list(78));
     waitForTheDuel()->getWorld()->onWinNotice();
     ASSERT_TRUE(player.wait("X 300"));
