@@ -141,7 +141,7 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
                .dialPrizes = reply.dial_prizes,
                .price = reply.dial_price,
                .maxCombo = int(told.maxCombo),
-               .bestCombo = int(reply.best_combo),
+               .bestCombo = int(reply.best_combo ? reply.best_combo : told.maxCombo), // the first is one too
                .duration = int(mission.passTime) - timeLeft,
                .timeLimit = int(mission.passTime)};
     for (const auto& [itemId, count] : told.specialItems)

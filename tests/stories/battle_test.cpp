@@ -170,8 +170,9 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
 }
 
 TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
-    enterTown(
-        [](Server::Role& role) { role.missions.push_back({.mission_id = 101, .stars = 1, .wins = 1}); });
+    enterTown([](Server::Role& role) {
+        role.missions.push_back({.mission_id = 101, .stars = 1, .wins = 1, .best_combo = 1});
+    });
     startMission(101);
     ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
     world().loot().addDropItem({{69001, 77, 100}}, hero().position, BattleLoot::forced);

@@ -25,10 +25,13 @@ void CCBComboRaise::setContent(int combo, const std::string& holder, int oldReco
     const UserData& user = *UserData::sharedInstance();
     LblMyName->text = user.nickname;
     LblMyCombo->text = std::to_string(combo);
-    MyPortrait->setPicture(formatText("CCBCommunityResource/role_sprite_%d.png", user.hero->roleId));
     LblYourName->text = holder;
     LblYourCombo->text = std::to_string(oldRecord);
-    YourPortrait->visible = false; // the server does not say what he looks like
+
+    const std::string portrait = formatText("CCBCommunityResource/role_sprite_%d.png", user.hero->roleId);
+    MyPortrait->setPicture(portrait);
+    YourPortrait->setPicture(portrait);
+    YourPortrait->visible = holder == user.nickname; // of another the server does not say what he looks like
 
     Light->setScale(0);
     Light->runAction(Act::sequence(
