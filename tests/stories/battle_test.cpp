@@ -211,7 +211,7 @@ TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
     EXPECT_EQ(user.hero->skills, ownSkills);
 }
 
-TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhereToGrow) {
+TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhatIsOpenToHim) {
     enterTown();
     const u32 medicines = user.getItemCount(battleMedicine);
     startMission(101);
@@ -226,8 +226,9 @@ TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhereToGrow) {
     ASSERT_TRUE(player.wait("Defeat", 290));
     EXPECT_FALSE(hero().isAlive());
     EXPECT_FALSE(player.find("BtnRenew"));
-    player.tap("skillup");
-    EXPECT_EQ(arriveInTown(), MenuTag::skills);
+    EXPECT_FALSE(player.find("skillup") || player.find("discipleup"));
+    player.tap("recharge_package");
+    EXPECT_EQ(arriveInTown(), MenuTag::activityPreview);
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::lost));
     EXPECT_EQ(server.role(user.userId).count(battleMedicine), medicines - 1);
     settle();

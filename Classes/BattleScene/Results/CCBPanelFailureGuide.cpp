@@ -1,5 +1,6 @@
 // In the town: the ways to grow stronger that are open to a beaten hero.
 
+#include "BattleScene/Results/CCBPanelFailureNew.h"
 #include "Community/Control/EnergyOffer.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
@@ -31,15 +32,9 @@ private:
         BtnInforce->visible = !isIgnorMenu(MenuTag::meridians);
         BtnSkill->visible = !isIgnorMenu(MenuTag::skills);
 
-        std::vector<Node*> ways = {BtnPartner, BtnStrengthen, BtnInforce, BtnSkill};
-        std::erase_if(ways, [](const Node* way) { return !way->visible; });
-
-        constexpr float distance = 160;
-        float x = -distance * (ways.size() - 1.f) / 2;
-        for (Node* way : ways) {
-            way->position.x = std::exchange(x, x + distance);
-            adorn(way);
-        }
+        const std::initializer_list<Node*> ways = {BtnPartner, BtnStrengthen, BtnInforce, BtnSkill};
+        spreadOpenWays(ways, 0, 160);
+        for (Node* way : ways) adorn(way);
     }
 
     static void adorn(Node* way) {

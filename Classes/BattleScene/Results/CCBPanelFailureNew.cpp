@@ -5,6 +5,7 @@
 #include "Network/Messages/Battle.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Tutorial/MenuFunctions.h"
 #include "UserData.h"
 #include "Utility/Reward.h"
 #include "engine/actions.h"
@@ -13,12 +14,21 @@ CCB_PANEL(CCBPanelFailureNew);
 
 static bool hasBoughtGold() { return UserData::sharedInstance()->getBuyGold() > 0; }
 
+void spreadOpenWays(std::initializer_list<Node*> ways, float x, float distance) {
+    x -= distance * (std::ranges::count(ways, true, &Node::visible) - 1.f) / 2;
+    for (Node* way : ways)
+        if (way->visible) way->position.x = std::exchange(x, x + distance);
+}
+
 CCBPanelFailureNew::CCBPanelFailureNew() : reviving(Cmd::reviveInBattle, "REVIVE_IN_BATTLE_NOTE") {}
 
 void CCBPanelFailureNew::loadLayer() {
     touch(-10, -11);
-    recharge_package->visible = !hasBoughtGold();
+    skillup->visible = !isIgnorMenu(MenuTag::skills);
+    discipleup->visible = !isIgnorMenu(MenuTag::followers);
+    recharge_package->visible = !hasBoughtGold() && !isIgnorMenu(MenuTag::activityPreview);
     supreme_welfare->visible = hasBoughtGold();
+    spreadOpenWays({skillup, discipleup, recharge_package, supreme_welfare}, discipleup->position.x, 210);
     setNeedRevive(false);
 }
 

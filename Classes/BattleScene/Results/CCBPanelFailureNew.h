@@ -1,5 +1,5 @@
-// The hero has fallen. The player leaves, if he likes straight to where he can grow stronger; in the tower he
-// may pay to rise again.
+// The hero has fallen. The player leaves, if he likes straight to where he can grow stronger, as far as that
+// is open to him; in the tower he may pay to rise again.
 #pragma once
 
 #include "BattleScene/ResultPopups.h"
@@ -9,6 +9,9 @@
 #include "engine/control_button.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+
+// Puts the ways that are open so far from each other, with their middle at `x`. The town's guide does it too.
+void spreadOpenWays(std::initializer_list<Node*> ways, float x, float distance);
 
 class CCBPanelFailureNew : public LayoutPanel<CCBPanelFailureNew, GrayLayer> {
 public:
