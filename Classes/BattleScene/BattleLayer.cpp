@@ -18,7 +18,7 @@
 #include "engine/main_thread.h"
 #include "platform/TDInterface.h"
 
-using LocalLanguage::getLocalString;
+using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
 static constexpr int templeWaves = 120;
 
@@ -235,7 +235,7 @@ void BattleLayer::showTime() { missionHud->showTime(timeLeft); }
 
 void BattleLayer::hpWarning() {
     BattleLayerBase::hpWarning();
-    missionHud->urgeMedicine(UserData::sharedInstance()->medicineCount > 0 && medicinesUsed < 3);
+    missionHud->urgeMedicine(UserData::sharedInstance()->medicineCount > 0);
 }
 
 void BattleLayer::stopHpWarning() {
@@ -244,8 +244,10 @@ void BattleLayer::stopHpWarning() {
 }
 
 void BattleLayer::onMedicine() {
+    using MissionRules::mostMedicines;
     if (UserData::sharedInstance()->medicineCount > 0) onUseMedicine();
-    else showLocalTip("str_no_medicament");
+    else if (medicinesUsed < mostMedicines) showLocalTip("str_no_medicament");
+    else QzTopLayer::getInstance()->ShowTip(formatLocalString("str_medicines_taken", mostMedicines));
 }
 
 void BattleLayer::onUseMedicine() {
@@ -327,8 +329,7 @@ void BattleLayer::onTDStatistics(Deed deed) {
     const auto key = labelKeys.find(mission.missionType);
     if (key == labelKeys.end()) return;
     const bool isNumbered = isTemple() || mission.missionType == MissionKind::tower;
-    const std::string label =
-        LocalLanguage::formatLocalString(key->second, isNumbered ? analyticsNumber : int(mission.ID));
+    const std::string label = formatLocalString(key->second, isNumbered ? analyticsNumber : int(mission.ID));
 
     TDInterface* const analytics = TDInterface::getInstance();
     if (deed == Deed::begun) analytics->onBegin(label);

@@ -23,6 +23,9 @@ constexpr bool isTreasure(u32 missionId) { return missionId - firstTreasure < tr
 constexpr u32 energyFor(u32 missionId) {
     return isNormal(missionId) || isElite(missionId) || isHard(missionId) ? energyPerFight : 0;
 }
+
+inline constexpr u32 mostMedicines = 3; // in a fight
+
 // The stars that a hero holds: the fight shows them, and a victory earns them.
 constexpr u32 starsFor(u32 lifePercent, u32 medicinesUsed) {
     return medicinesUsed > 0 || lifePercent <= 40 ? 1 : lifePercent <= 70 ? 2 : fullStars;

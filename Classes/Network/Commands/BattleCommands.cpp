@@ -6,6 +6,7 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/MissionRules.h"
 #include "Utility/Reward.h"
 
 // Requests
@@ -51,8 +52,8 @@ int OnlineManager::userReviveInBattle(u32 silverCost, u32 goldCost) {
 // Replies
 
 static void userBattleStartCbk(const cli_user_battle_start_out& reply) {
-    constexpr u32 mostMedicines = 3;
-    UserData::sharedInstance()->medicineCount = i32(std::min(reply.medicine_count, mostMedicines));
+    UserData::sharedInstance()->medicineCount =
+        i32(std::min(reply.medicine_count, MissionRules::mostMedicines));
     post("BATTLESTART_NOTE", reply);
 }
 
