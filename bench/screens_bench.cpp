@@ -152,7 +152,7 @@ void slowestFrameOfAFight(benchmark::State& state) {
     for (auto _ : state) {
         veteran.fight(507, [&](double seconds) {
             const auto* const battle = GameManager::sharedInstance()->getBattleLayer<BattleLayerBase>();
-            if (battle && !battle->getWorld()->isStoppedBy(StopReason::result)) frames.push_back(seconds);
+            if (battle && battle->getWorld()->isFighting()) frames.push_back(seconds);
         });
         state.SetIterationTime(std::ranges::max(frames));
     }

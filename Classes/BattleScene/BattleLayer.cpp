@@ -252,7 +252,7 @@ void BattleLayer::onMedicine() {
 
 void BattleLayer::onUseMedicine() {
     i32& stock = UserData::sharedInstance()->medicineCount;
-    if (phase != Phase::fighting || !world->isFighting() || world->isOver() || !hero->isAlive()) return;
+    if (world->isOver() || !hero->isAlive()) return;
     if (stock <= 0 || missionHud->getMedicineButton()->isCooling()) return;
 
     missionHud->getMedicineButton()->showProgressSprite();
@@ -263,9 +263,8 @@ void BattleLayer::onUseMedicine() {
 }
 
 void BattleLayer::revive() {
-    if (phase != Phase::decided) return;
+    if (isReported() || world->getState() != BattleMapUnits::State::lost) return;
     ++options.reviveCount;
-    resumeFight();
     showExits(true);
     AudioResource::shareAudioResource()->resumeBgSound();
     startClock(timeLeft > 0 ? timeLeft : int(mission.passTime));
@@ -289,7 +288,7 @@ void BattleLayer::onWaveEndCbk(const cli_user_one_wave_end_out* reply) {
 
     constexpr u32 closed = 3, begunAfresh = 5;
     if (reply->temple_state == closed || reply->temple_state == begunAfresh) {
-        decide(Phase::decided);
+        closeFight();
         QzTopLayer::getInstance()->showOKMsgBox(
             getLocalString(reply->temple_state == closed ? "str_dharma_end" : "str_dharma_reset"),
             Align::centre,

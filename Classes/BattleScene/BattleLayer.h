@@ -100,10 +100,10 @@ private:
     void onBack() override;
     void exitGame();
     void onBattleEnd() override;
-    void onTimeUp() override;
     void battleWin() override;
     void battleLose() override;
-    void report(BattleReport::Result result);
+    bool isReported() const { return pendingResult.value_or(waveCleared) != waveCleared; }
+    void report(BattleReport::Result result); // once
     void sendBattleResult(int result) override;
     u16 resultCommand() const override;
     void onResultRefused() override;

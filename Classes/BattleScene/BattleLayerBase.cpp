@@ -82,7 +82,6 @@ void BattleLayerBase::LoadcreateBattle() {
         hero = HeroSprite::create(*world, heroRecord(), skills, UserData::sharedInstance()->hero->skills[0]);
     if (!hero) return abandonBattle();
 
-    phase = Phase::fighting;
     createUI();
     createUnitHpBar();
     prepareHero();
@@ -108,10 +107,10 @@ void BattleLayerBase::onStart() { schedule(this, &BattleLayerBase::update, every
 
 void BattleLayerBase::update(float seconds) {
     // LogicManager has nothing to say to some replies, such as a tower's floor that brings no prize.
-    if (phase == Phase::reporting && status.resultReceived) return returnToTown();
+    if (pendingResult && status.resultReceived) return returnToTown();
 
     sinceKeepAlive += seconds;
-    if (seconds > 0 && !world->getisStop()) {
+    if (seconds > 0 && world->isFighting() && !world->getisStop()) {
         if (hud->getHeldDirection() == BattleUILayer::Direction::backward) hero->goBack();
         if (hud->getHeldDirection() == BattleUILayer::Direction::forward) hero->goForward();
     }
@@ -129,7 +128,7 @@ void BattleLayerBase::updatelastTime() {
     if (world->getisStop()) return;
     --timeLeft;
     showTime();
-    if (timeLeft <= 0) onTimeUp();
+    if (timeLeft <= 0) world->decide(mission.fancy != 0);
 }
 
 void BattleLayerBase::oneTickProtoRecived() {
@@ -193,7 +192,7 @@ void BattleLayerBase::cancelAutoFight() {
 void BattleLayerBase::showUnitHp(BattleUnitSprite* unit) {
     if (!unit || unit != hero) return;
     heroBar->showUnit(hero);
-    if (world->isFighting() && hero->isAlive() && hero->getHpShare() <= 0.25) hpWarning();
+    if (!world->isDecided() && hero->isAlive() && hero->getHpShare() <= 0.25) hpWarning();
     else stopHpWarning();
 }
 
@@ -254,7 +253,7 @@ void BattleLayerBase::flyItemToPortrait(u32 itemId, Point onScreen) {
 
 bool BattleLayerBase::onBackKey() {
     if (pauseBox) return true;
-    if (phase != Phase::fighting || ending) return false;
+    if (!hero || world->isDecided()) return false;
     if (const QzScaleButton* const button = getPauseBt();
         button && !(button->isShown() && button->getEnable()))
         return false;
@@ -284,8 +283,6 @@ void BattleLayerBase::showPauseBox(const char* titleKey, const char* questionKey
 // Its end
 
 void BattleLayerBase::onBattleEnd() {
-    if (phase != Phase::fighting) return;
-    ending = true;
     OnlineManager::sharedManager()->heartbeat(); // finds a dead connection before the result needs it
     calmDown();
     showEndFlash();
@@ -313,22 +310,13 @@ void BattleLayerBase::showEndFlash() {
          Act::removeSelf()}));
 }
 
-bool BattleLayerBase::decide(Phase next) {
-    if (phase != Phase::fighting) return false;
-    phase = next;
-    world->setisStop(StopReason::result, true);
+void BattleLayerBase::closeFight() {
+    world->breakOff();
     calmDown();
     hud->removeTip();
 
     Pictures::loadSheet("item/items.plist");
     Pictures::loadSheet("cardicon/cardicon.plist");
-    return true;
-}
-
-void BattleLayerBase::resumeFight() {
-    phase = Phase::fighting;
-    ending = false;
-    world->setisStop(StopReason::result, false);
 }
 
 bool BattleLayerBase::isOnline() const {
@@ -357,7 +345,6 @@ void BattleLayerBase::onRefused(const Refusal* refusal) {
 }
 
 void BattleLayerBase::acceptResult() {
-    phase = Phase::over;
     pendingResult.reset();
     status.resultReceived = true;
 }

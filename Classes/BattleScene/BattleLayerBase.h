@@ -37,15 +37,6 @@ public:
 protected:
     enum ZOrder { hudZ = 8, panelZ = 9, warningZ = 50, loadingZ = 130 };
 
-    // It only moves forward, but for a revival, which leads from `decided` back to `fighting`.
-    enum class Phase {
-        loading,
-        fighting,  // from the countdown on
-        decided,   // and stopped; a defeat panel may wait for the player's choice
-        reporting, // the result is final, and the server has not answered yet
-        over,
-    };
-
     explicit BattleLayerBase(const MissionConf_t& mission);
 
     // Building it
@@ -75,7 +66,6 @@ protected:
 
     void startClock(int seconds);
     virtual void showTime() = 0;
-    virtual void onTimeUp() { battleLose(); }
 
     virtual QzScaleButton* getPauseBt() const { return nullptr; } // without one, only the back key pauses
     void showPauseBox(const char* titleKey, const char* questionKey);
@@ -84,11 +74,10 @@ protected:
 
     // Its end
 
-    virtual void onBattleEnd(); // the last blow has fallen; the outcome follows two seconds later
+    virtual void onBattleEnd(); // it is decided; the outcome follows two slow seconds later
     virtual void battleWin() = 0;
     virtual void battleLose() = 0;
-    bool decide(Phase next); // stops the fight; false when it was decided already
-    void resumeFight();
+    void closeFight(); // before the result's panels; who has not won or lost by now never will
 
     // Sends the result now, or after the next login. Its reply, or a refusal, ends the wait.
     void beforeSendBattleResult(int result);
@@ -105,8 +94,7 @@ protected:
 
     const MissionConf_t& mission;
     kBattleType battleType = BattleType::ordinary;
-    SkillCodes skills; // the hero's in this battle
-    Phase phase = Phase::loading;
+    SkillCodes skills;                // the hero's in this battle
     std::optional<int> pendingResult; // until it is answered
     int timeLeft = 0;                 // seconds
 
@@ -146,7 +134,6 @@ private:
     void showEndFlash();
 
     Weak<Node> autoFightLayer, warningFrame, pauseBox;
-    bool ending = false; // in the two seconds after the last blow
     kUIMenuTag panelAfterRewards = MenuTag::none;
 
     std::optional<u32> firstServerTime;

@@ -28,27 +28,19 @@ static bool canAdviseAfterDefeat() {
 // The outcome
 
 void BattleLayer::onBattleEnd() {
-    if (phase != Phase::fighting) return;
     showExits(false);
     BattleLayerBase::onBattleEnd();
 }
 
-void BattleLayer::onTimeUp() {
-    if (mission.fancy != 0) battleWin();
-    else battleLose();
-}
-
 void BattleLayer::battleWin() {
-    if (!decide(Phase::decided)) return;
-    showExits(false);
+    closeFight();
     UserDataEx::shareInstance()->lastWonMission = i32(mission.ID);
     if (isOpening()) returnToTown();
     else report(BattleReport::won);
 }
 
 void BattleLayer::battleLose() {
-    if (!decide(Phase::decided)) return;
-    showExits(false);
+    closeFight();
     onTDStatistics(Deed::failed);
 
     if (isBossBattle(battleType) || battleType == BattleType::withFriend) return giveUp();
@@ -73,7 +65,7 @@ void BattleLayer::onBack() {
 
 // He does not wait for the answer.
 void BattleLayer::exitGame() {
-    decide(Phase::decided);
+    closeFight();
     report(BattleReport::left);
     OnlineManager::sharedManager()->getUserAttrToOnline();
     returnToTown(isTemple() ? MenuTag::temple : MenuTag::none);
@@ -82,8 +74,7 @@ void BattleLayer::exitGame() {
 // The report
 
 void BattleLayer::report(BattleReport::Result result) {
-    if (phase != Phase::decided) return;
-    phase = Phase::reporting;
+    if (isReported()) return;
     beforeSendBattleResult(int(result));
     if (isOpening()) TutorialManager::getInstance()->resetStep();
 }
@@ -123,7 +114,7 @@ u16 BattleLayer::resultCommand() const {
 
 void BattleLayer::onResultRefused() {
     if (pendingResult == waveCleared) exitGame();
-    else returnToTown();
+    else returnToTown(panelAfterDefeat);
 }
 
 // Its reply
@@ -198,11 +189,12 @@ void BattleLayer::onTempleWin() {
 }
 
 void BattleLayer::onBossDamageCounted() {
-    if (phase == Phase::reporting) returnToTown();
+    if (pendingResult) returnToTown();
 }
 
 void BattleLayer::onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news) {
-    if (!news || !isBossBattle(battleType) || !decide(Phase::over)) return;
+    if (!news || !isBossBattle(battleType) || !hero || !world->isFighting()) return;
+    closeFight();
     showExits(false);
     Node* const panel = addPopup("BossBattleResultLayer", MenuTag::none);
     auto* const popup = dynamic_cast<BossResultPopup*>(panel);
@@ -263,7 +255,7 @@ void BattleLayer::battleRestart(const Payload& news) {
 }
 
 void BattleLayer::onTowerBattleWin(const std::vector<item_unit_t>& prizes, u32 price) {
-    decide(Phase::over);
+    closeFight();
     dialPanel = addChild(CCBPanelDialSelect::create(), panelZ);
     dialPanel->delegate = this;
     dialPanel->setData(prizes, price);

@@ -336,19 +336,19 @@ void BattleMapUnits::decide(bool won) {
     schedule(this, won ? &BattleMapUnits::battleWin : &BattleMapUnits::showLosePanel, after(2));
 }
 
-void BattleMapUnits::battleWin() {
-    state = State::won;
+void BattleMapUnits::end(State outcome) {
+    state = outcome;
     Director::frameInterval = fullSpeed;
-    schedule(this, &BattleMapUnits::exchangeTextures, after(0.01));
+    hero->attackHeld = hero->aiEnabled = false;
+    hero->stopRunning();
+}
 
-    hero->attackHeld = false;
-    for (AiUnitSprite* unit : ownUnits().all()) {
-        unit->stopRunning();
-        unit->aiEnabled = false;
-    }
+void BattleMapUnits::battleWin() {
+    end(State::won);
     // In slow motion the slain have not even landed, and the report is made now.
     for (AiUnitSprite* monster : monsters().all())
         if (!monster->isAlive()) removeBattleUnit(*monster);
+    exchangeTextures();
 
     const int task = UserDataEx::shareInstance()->getTaskClipByMissionID(int(mission.ID), false);
     MovieClip* const clip = task < 0 ? nullptr : MovieClip::create(task, kClipState::afterWin, this);
@@ -368,15 +368,20 @@ void BattleMapUnits::exchangeTextures() {
 
 void BattleMapUnits::showLosePanel() {
     AudioResource::shareAudioResource()->stopBgSound();
-    state = State::lost;
-    Director::frameInterval = fullSpeed;
+    end(State::lost);
     post("BATTLELOST_NOTE");
 }
 
-void BattleMapUnits::revive() {
-    if (!hero || state == State::won) return;
+void BattleMapUnits::breakOff() {
+    if (!isFighting()) return;
+    decided = true;
+    unschedule(this, &BattleMapUnits::battleWin);
     unschedule(this, &BattleMapUnits::showLosePanel);
-    Director::frameInterval = fullSpeed;
+    end(State::lost);
+}
+
+void BattleMapUnits::revive() {
+    if (state != State::lost) return;
     state = State::fighting;
     decided = false;
 

@@ -7,8 +7,8 @@
 //     "USER_ONEWAVE_NOTE"        a wave of the temple was; the next waits for nextWaveStart()
 //     "BATTLEADDPARTNER_NOTE"    the follower has fallen, and may come back now
 //     "BATTLEUIVISABLE_NOTE"     false while a story clip plays, true when it has finished
-//     "BATTLEEND_NOTE"           with "1" or "0": the fight is decided. Two slow seconds later:
-//     "BATTLEWIN_NOTE", "BATTLELOST_NOTE"
+//     "BATTLEEND_NOTE"           with "1" or "0": the fight is decided, also by the clock. Two slow seconds
+//     later: "BATTLEWIN_NOTE", "BATTLELOST_NOTE"
 #pragma once
 
 #include "BattleScene/BattleConfig.h"
@@ -47,7 +47,7 @@ protected:
 };
 
 // Whoever stops the world lifts only his own stop.
-enum class StopReason { hint, tutorial, story, result };
+enum class StopReason { hint, tutorial, story };
 
 class BattleMapUnits : public Layer, public MovieOver {
 public:
@@ -80,7 +80,9 @@ public:
     void setisStop(StopReason reason, bool stopped);
     void onMovieOver(bool finished) override;
     void nextWaveStart();
-    void revive(); // lifts no stop
+    void decide(bool won); // what comes first stands: a death, or the layer's clock
+    void breakOff();       // at once, without a word or an outcome; nothing after an end
+    void revive();         // after a defeat
     void collectAllItems();
     void setAttacRectShow(bool shown); // for the debug panel
 
@@ -88,6 +90,7 @@ public:
 
     State getState() const { return state; }
     bool isFighting() const { return state == State::fighting; }
+    bool isDecided() const { return decided; }
     bool isOver() const; // decided, or between two waves of the temple
     int getCurrentWave() const;
     int getStageIndex() const;
@@ -155,7 +158,7 @@ private:
     void enableGoForwardTip(const bool* enabled);
     void refillPartner();
 
-    void decide(bool won);
+    void end(State outcome);
     void battleWin();
     void showWinPanel();
     void showLosePanel();
@@ -174,7 +177,7 @@ private:
 
     State state = State::fighting;
     bool decided = false;
-    std::bitset<4> stops; // by reason
+    std::bitset<3> stops; // by reason
     int winKills = 0;     // of the type that the mission asks for
     int frameCount = 0;
     bool comboSkillHasStruck = false;

@@ -60,6 +60,5 @@ std::optional<Rect> Missiles::strike(ThrowSprite& missile, bool blast) const {
 
 void Missiles::explode(ThrowSprite& missile, Point point) {
     missile.explode(point);
-    if (world.isStoppedBy(StopReason::result)) return; // after the clock has decided, it fells nobody
-    if (missile.row.attackType == MissileEnd::explodes) strike(missile, true);
+    if (world.isFighting() && missile.row.attackType == MissileEnd::explodes) strike(missile, true);
 }

@@ -134,14 +134,15 @@ void SportLayer::showTime() { clock->text = std::to_string(timeLeft); }
 // Its end
 
 void SportLayer::onBack() {
-    if (decide(Phase::over)) sendBattleResult(lostDuel);
+    closeFight();
+    sendBattleResult(lostDuel);
     OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply's gains will find nobody here
     onReturnCmtLayer();
 }
 
 // A victory that the server cannot be told at once is none.
 void SportLayer::finish(Result result) {
-    if (!decide(Phase::reporting)) return;
+    closeFight();
     hud->visible = false;
     beforeSendBattleResult(isOnline() ? result : lostDuel);
 }

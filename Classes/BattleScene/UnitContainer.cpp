@@ -55,6 +55,7 @@ bool MonsterContainer::removeMonster(const BattleUnitSprite& monster) {
 
 void MonsterContainer::clearAllMonster() {
     for (AiUnitSprite* monster : all()) {
+        if (monster->isAlive()) --born[monster->getUnitType()]; // or it would count as slain
         removeMonster(*monster);
         monster->removeFromParent();
     }

@@ -230,6 +230,24 @@ TEST_F(BattleWorld, TheFirstEndStandsAndARevivalWinsWhatWasKilledSince) {
     EXPECT_EQ(won->times, 1);
 }
 
+TEST_F(BattleWorld, TheClockDecidesButSlaysNobodyAndWhatIsBrokenOffHasNoOutcome) {
+    begin();
+    addFoe(500);
+    addFoe(700)->putToDeath();
+    world->decide(true);
+    step(130);
+    EXPECT_EQ(won->times, 1);
+    EXPECT_THAT(world->makeReport().killCounts, ElementsAre(0, 1, 0, 0));
+
+    begin();
+    letHeroFall();
+    world->breakOff();
+    world->onWinNotice();
+    step(200);
+    EXPECT_EQ(won->times, 1);
+    EXPECT_EQ(lost->times, 0);
+}
+
 TEST_F(BattleWorld, ARevivalWinsNothingWhereNoKillsAreAskedFor) {
     begin();
     mission.killCnt = 0;

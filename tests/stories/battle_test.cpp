@@ -389,10 +389,45 @@ TEST_F(BattleStories, OneDuelIsWonAndAnotherTimesOutWithOneResultEach) {
     waitForTheFight();
     EXPECT_GT(world().getEnemyHero()->getHp(), i64(UINT32_MAX));
     hero().setAndOpenAngry(400);
-    ASSERT_TRUE(player.waitUntil([&] { return battle()->status.sendingResult; }, 301));
-    EXPECT_TRUE(world().getisStop());
-    post("BATTLEWIN_NOTE");
+    ASSERT_TRUE(player.waitUntil([&] { return battle()->status.sendingResult; }, 303));
+    EXPECT_TRUE(hero().isAlive());
+    world().onWinNotice(); // too late
+    player.step(3);
     EXPECT_THAT(server.requests(Cmd::endInterception), ElementsAre(cli_user_over_arena_battle_in{0, 77}));
+}
+
+TEST_F(BattleStories, WhatTheClockEndsStaysQuietAndCreditsWhatItReports) {
+    enterTown(Server::makeVeteran);
+    const auto& mission = *GameData::getBattleMission(101);
+    server.edit([&](Server::World&) {
+        const_cast<f32&>(mission.passTime) = 12;
+        for (const auto& [id, count] : GameData::getMonsterCountInfo(101)) {
+            auto& foe = const_cast<MonsterUnitConf&>(*GameData::getMonsterConf(id));
+            foe.maxHP = 1'000'000'000;
+            foe.drop = {{0, 1, 100}};
+        }
+    });
+
+    server.script(Cmd::battleOver, {.result = 10100});
+    startMission(101);
+    ASSERT_TRUE(player.wait("Defeat", 15));
+    const std::size_t shown = battle()->getChildren().size();
+    hero().addHp(1 - hero().getHp());
+    hero().addHp(1); // he recovers a little
+    EXPECT_EQ(battle()->getChildren().size(), shown) << "no alarm";
+    player.tap("skillup");
+    EXPECT_EQ(arriveInTown(), MenuTag::skills) << "although the report is refused";
+
+    server.edit([&](Server::World&) { const_cast<i32&>(mission.fancy) = 1; });
+    startMission(101);
+    ASSERT_TRUE(playUntil([&] { return !unitsOf({UnitType::monster}).empty(); }));
+    ASSERT_TRUE(player.waitUntil([&] { return world().isDecided(); }, 15));
+    unitsOf({UnitType::monster}).at(0)->putToDeath();
+    waitForTheDial();
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::lost, BattleReport::won));
+    EXPECT_GT(server.requests(Cmd::battleOver).back().silver, 0u);
+    settle();
+    expectAgreement(server);
 }
 
 TEST_F(BattleStories, TheTemplesWavesFollowTheirReplies) {

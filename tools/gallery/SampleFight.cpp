@@ -97,7 +97,7 @@ public:
 private:
     void onLastBlow() { lastBlow = world->getFrameCount(); }
     void onWon() { end = FightOutcome::won; }
-    void onLost() { end = FightOutcome::lost; }
+    void onLost() { end = world->getHero()->isAlive() ? FightOutcome::outOfTime : FightOutcome::lost; }
     void onWave() { ++wavesCleared; }
 
     Observer decided{"BATTLEEND_NOTE", this, &Referee::onLastBlow};
@@ -191,14 +191,11 @@ bool SampleFight::stepUntil(const std::function<bool()>& condition, int mostFram
     return true;
 }
 
-// When the time is up, the layer stops the world without a word.
-bool SampleFight::hasEnded() const {
-    return referee->end != FightOutcome::undecided || world().isStoppedBy(StopReason::result);
-}
+bool SampleFight::hasEnded() const { return referee->end != FightOutcome::undecided; }
 
 FightOutcome SampleFight::play(int mostFrames) {
-    const bool ended = stepUntil([this] { return hasEnded(); }, mostFrames);
-    return {.end = ended && referee->end == FightOutcome::undecided ? FightOutcome::outOfTime : referee->end,
+    stepUntil([this] { return hasEnded(); }, mostFrames);
+    return {.end = referee->end,
             .frames = referee->lastBlow.value_or(world().getFrameCount()),
             .life = hero().getHpShare(),
             .report = world().makeReport()};

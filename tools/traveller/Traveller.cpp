@@ -149,7 +149,7 @@ bool Traveller::followTheHand() {
 void Traveller::inBattle(BattleLayerBase& battle) {
     constexpr u32 autoFightLevel = 10;
     const BattleMapUnits& world = *battle.getWorld();
-    if (world.isStoppedBy(StopReason::result)) return afterBattle(battle);
+    if (!world.isFighting()) return afterBattle(battle);
     if (world.getisStop() && readOn()) return;
 
     BattleUILayer& hud = *battle.getHud();
