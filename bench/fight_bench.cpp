@@ -220,6 +220,7 @@ void sweepTheRest(Sweep& sweep) {
         teams = 2024
     };
     const auto isWon = [](const Trial& t) { return t.isWon(); };
+    const auto isOverSoon = [](const Trial& t) { return t.isLost() && t.longest < 30; };
     const auto at = [](Function function) { return SampleHero{.level = levelThatOpens(function)}; };
 
     sweep.add("hard 30101", {30101, {.level = 7}}, isWon);
@@ -230,6 +231,11 @@ void sweepTheRest(Sweep& sweep) {
             {.mission = MissionId::towerBase + floor, .hero = at(tower), .options = {BattleType::tower}},
             isWon);
     }
+    sweep.add("floor 148, a new hero",
+              {.mission = MissionId::towerBase + 148,
+               .hero = {.outfit = SampleHero::starting},
+               .options = {BattleType::tower}},
+              isOverSoon);
     for (u32 id : {90002, 90003, 90004})
         sweep.add(fmt::format("treasure {}", id), {id, at(treasures)}, isWon);
     sweep.add("temple, five waves",

@@ -222,15 +222,17 @@ void BattleUnitSprite::resetFallOver() {
     play(HitEffects::createDeathBlink(), &BattleUnitSprite::unitDead);
 }
 
-// Who has just risen is not felled again at once; a boss clears the ground about him.
+// Who has just risen is not felled again at once. A boss clears the ground about him, and a lesser foe cannot
+// even be struck until he has had the time for a blow of his own.
 void BattleUnitSprite::getupEnd() {
     resetStandby();
     const u32 type = conf.unitType;
     if (type == UnitType::boss) skillAttack(1);
-    if (!invulnerable && (type == UnitType::hero || type == UnitType::boss || type == UnitType::enemyHero)) {
-        unshaken = true;
-        schedule(this, &BattleUnitSprite::angryOver, after(0.5));
-    }
+    if (invulnerable) return;
+    if (type != UnitType::hero && type != UnitType::boss && type != UnitType::enemyHero)
+        return setAndOpenAngry(0.6f);
+    unshaken = true;
+    schedule(this, &BattleUnitSprite::angryOver, after(0.5));
 }
 
 void BattleUnitSprite::unitDead() { world.removeBattleUnit(*this); }

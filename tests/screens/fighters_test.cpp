@@ -74,8 +74,10 @@ TEST_F(Fighters, AHeldButtonChainsBlowsThatHitOnceEachAndEndByThrowingTheFoe) {
     ASSERT_TRUE(stepUntil([&] { return near->getAction() == RoleAction::getUp; }));
     EXPECT_FALSE(near->canUnderAttack());
     ASSERT_TRUE(stepUntil([&] { return near->getAction() == RoleAction::stand; }));
+    EXPECT_FALSE(near->canUnderAttack()) << "he has a moment to strike back";
 
     step(190); // too long a pause for the count
+    EXPECT_TRUE(near->canUnderAttack());
     near->position.x = hero->position.x + 100;
     strikeWith(hero);
     EXPECT_EQ(hero->getCombo(), 1);

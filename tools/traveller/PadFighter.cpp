@@ -32,7 +32,7 @@ void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
     constexpr double nearlyTooLate = 0.25;
 
     const HeroSprite& hero = *world.getHero();
-    if (hero.getHpShare() < nearlyTooLate && UserData::sharedInstance()->medicineCount > 0)
+    if (!isClumsy && hero.getHpShare() < nearlyTooLate && UserData::sharedInstance()->medicineCount > 0)
         tapIfReady(Sight::named("PadMedicine", &hud));
 
     const float way = wayToNearestFoe(world).value_or(2 * armsLength); // else onward
@@ -44,7 +44,7 @@ void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
 
     hold(left, nullptr);
     for (const char* skill : {"PadSkill4", "PadSkill3", "PadSkill2", "PadSkill1"})
-        if (tapIfReady(Sight::named(skill, &hud))) break;
+        if (!isClumsy && tapIfReady(Sight::named(skill, &hud))) break;
     hold(right, Sight::named("PadAttack", &hud));
 }
 

@@ -1,6 +1,6 @@
 // Fights by the pads, as somebody does who has understood them and no more: one thumb walks to the nearest
 // foe, the other strikes, casts what is ready, and takes a medicine when it is nearly too late. He never
-// rolls.
+// rolls. A clumsy one only walks up and strikes.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ class Node;
 
 class PadFighter {
 public:
-    explicit PadFighter(Driver& driver) : driver(driver) {}
+    PadFighter(Driver& driver, bool isClumsy) : driver(driver), isClumsy(isClumsy) {}
 
     void glance(const BattleMapUnits& world, Node& hud); // and moves his thumbs accordingly
     void letGo();
@@ -27,5 +27,6 @@ private:
     bool tapIfReady(const Node* pad);
 
     Driver& driver;
+    const bool isClumsy;
     Thumb left{1}, right{2};
 };

@@ -68,7 +68,8 @@ int Traveller::Journal::mostDefeatsInOneMission() const {
     return most;
 }
 
-Traveller::Traveller(LocalServer& server) : server(server), setOutAt(Clock::elapsed()) {}
+Traveller::Traveller(LocalServer& server, bool isClumsy)
+    : server(server), pads(driver, isClumsy), setOutAt(Clock::elapsed()) {}
 
 void Traveller::signUp(int hero) {
     const auto fillIn = [this](const char* box, const char* text) {

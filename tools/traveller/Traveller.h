@@ -47,7 +47,7 @@ public:
     };
 
     // The game is launched against this server, and both clocks stand: he moves them.
-    explicit Traveller(LocalServer& server);
+    explicit Traveller(LocalServer& server, bool isClumsy = false);
 
     void signUp(int hero); // a new account, and a hero of the kind 1, 2 or 3
     void travelThrough(int task);
@@ -87,7 +87,7 @@ private:
 
     LocalServer& server;
     Driver driver;
-    PadFighter pads{driver};
+    PadFighter pads;
 
     const double setOutAt;
     std::int64_t serverSeconds = 0; // by which he has moved its clock
