@@ -13,21 +13,25 @@ RECORD(UnreadNotices, (List<sys_noti_info_t>, unread))
 const RoleState<UnreadNotices> noticesOf("notices");
 
 // The game adds them to what it keeps itself, so each is told once.
-void pushNotices(World& world, Role& role) {
-    List<sys_noti_info_t>& unread = noticesOf(role).unread;
-    if (unread.empty() || !world.online.contains(role.user_id)) return;
-    world.push(role.user_id, Cmd::systemMessages, {std::exchange(unread, {})});
+void tell(World& world, const Role& role, const List<sys_noti_info_t>& news) {
+    const auto here = world.online.find(role.user_id);
+    if (here == world.online.end() || news.empty()) return;
+    world.push(role.user_id, Cmd::systemMessages, {news});
+    here->second.hasNotices = true;
+}
+
+void forgetToldNotices(World& world, Role& role) {
+    const auto here = world.online.find(role.user_id);
+    if (here != world.online.end() && std::exchange(here->second.hasNotices, false)) noticesOf(role) = {};
 }
 
 // Each town asks this once it stands. Before that, as after a login or in a battle, nobody hears a notice.
 cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
-    pushNotices(world, role);
+    tell(world, role, noticesOf(role).unread);
     return {};
 }
 
-cli_user_sys_msg_noti_out systemMessages(World&, Role& role) {
-    return {std::exchange(noticesOf(role).unread, {})};
-}
+cli_user_sys_msg_noti_out systemMessages(World&, Role& role) { return {noticesOf(role).unread}; }
 
 void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
     withdrawNotice(role, Notice(request.msg_id));
@@ -37,6 +41,7 @@ const Rules noticesRules = {
     rule(Cmd::countFriendMessages, countFriendMessages),
     rule(Cmd::systemMessages, systemMessages),
     rule(Cmd::readSystemMessage, readSystemMessage),
+    at(Occasion::request, forgetToldNotices),
 };
 
 } // namespace
@@ -46,7 +51,10 @@ void notify(World& world, Role& role, Notice kind) {
     List<sys_noti_info_t>& unread = noticesOf(role).unread;
     if (sys_noti_info_t* const known = findBy(unread, &sys_noti_info_t::msg_type, u32(kind))) ++known->value;
     else unread.push_back({u32(kind), 1});
-    pushNotices(world, role);
+
+    const auto here = world.online.find(role.user_id);
+    const bool knowsTheRest = here != world.online.end() && here->second.hasNotices;
+    tell(world, role, knowsTheRest ? List<sys_noti_info_t>{{u32(kind), 1}} : unread);
 }
 
 void withdrawNotice(Role& role, Notice kind) {
