@@ -41,7 +41,7 @@ void HeroData::addNerveLevel(int levels) {
     post("ATTRBITECHANGE_NOTE");
 }
 
-void HeroData::addInForceExp(int amount) {
+void HeroData::addInForceExp(i64 amount) {
     inForceExp = saturatingSum(inForceExp, amount);
     post("ATTRBITECHANGE_NOTE");
 }

@@ -35,7 +35,7 @@ public:
 
     u32 getInForceExp() const { return inForceExp; }
     void setInForceExp(u32 value) { inForceExp = value; }
-    void addInForceExp(int amount);
+    void addInForceExp(i64 amount);
 
     void addExp(u64 amount) override; // and announces a new level
     int getExtraAttr(u32 kind) const override;

@@ -17,9 +17,9 @@ bool holdsItem(const auto& slots, int slot) {
     return found != slots.end() && found->second.item_id != 0;
 }
 
-AttrArray toAttrArray(const TrainAttribute& trained) {
+ByAttribute<i64> byKind(const TrainAttribute& trained) {
     return {0,
-            u32(trained.hp),
+            trained.hp,
             trained.outAttack,
             trained.outDefence,
             trained.inAttack,
@@ -84,10 +84,8 @@ i64 RoleData::CalcPercentAttr(i64 value, u32 kind) const {
 }
 
 ByAttribute<i64> RoleData::trainedAndExtraAttrs() const {
-    const AttrArray trained = toAttrArray(trainAttribute);
-    ByAttribute<i64> attrs{};
-    for (const u32 kind : allAttributes)
-        attrs[kind] = (kind == attrHp ? i64(trainAttribute.hp) : i32(trained[kind])) + getExtraAttr(kind);
+    ByAttribute<i64> attrs = byKind(trainAttribute);
+    for (const u32 kind : allAttributes) attrs[kind] += getExtraAttr(kind);
     return attrs;
 }
 
@@ -121,4 +119,9 @@ int RoleData::getEquipmentAttachedFightPoint() const {
 
 int RoleData::getStarAddedFightPoint() const { return fightPointOf(starStones, get_star_ston_attr); }
 
-int RoleData::getTrainAddedFightPoint() const { return cal_role_fight_by_attrs(toAttrArray(trainAttribute)); }
+int RoleData::getTrainAddedFightPoint() const {
+    AttrArray gained;
+    std::ranges::transform(
+        byKind(trainAttribute), gained.begin(), [](i64 value) { return saturatingSum(0, value); });
+    return cal_role_fight_by_attrs(gained);
+}

@@ -9,10 +9,10 @@
 
 #include <map>
 
-// What training has added. It may have taken a little instead: the bits are those of signed numbers.
+// What training has added. It may have taken a little instead.
 struct TrainAttribute {
-    u64 hp = 0;
-    u32 outAttack = 0, outDefence = 0, inAttack = 0, inDefence = 0, toughness = 0;
+    i64 hp = 0;
+    i32 outAttack = 0, outDefence = 0, inAttack = 0, inDefence = 0, toughness = 0;
 };
 
 class RoleData : public Object {

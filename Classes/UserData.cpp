@@ -2,6 +2,7 @@
 
 #include "GameHooks.h"
 #include "ResourcesManager/GameData.h"
+#include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 #include "Utility/Saturating.h"
@@ -126,39 +127,39 @@ void UserData::setredHearts(u32 value) {
     announceValues();
 }
 
-void UserData::addYXB(int amount) {
+void UserData::addYXB(i64 amount) {
     setyxb(saturatingSum(yxb, amount));
     announceValues();
 }
 
-void UserData::addPower(int amount) {
+void UserData::addPower(i64 amount) {
     setPower(saturatingSum(power, amount));
     announceValues();
 }
 
-void UserData::addPrestige(int amount) {
+void UserData::addPrestige(i64 amount) {
     setPrestige(saturatingSum(prestige, amount));
     announceValues();
 }
 
-void UserData::addNerve(int amount) {
+void UserData::addNerve(i64 amount) {
     setNerveValue(saturatingSum(nerveValue, amount));
     announceValues();
 }
 
-void UserData::addStarStoneExp(int amount) {
+void UserData::addStarStoneExp(i64 amount) {
     if (amount == 0) return;
     starStoneExp = saturatingSum(starStoneExp, amount);
     announceValues();
 }
 
-void UserData::addGold(int amount) {
+void UserData::addGold(i64 amount) {
     if (amount == 0) return;
 
     // A price beyond the balance was not really paid, so it does not count towards the rewards for spending.
-    if (const i64 spent = -i64(amount); spent > 0 && spent <= gold) {
+    if (const i64 spent = -amount; spent > 0 && spent <= gold) {
         costGold = i32(std::min<i64>(costGold + spent, INT32_MAX));
-        ex->consumeActivity += u32(spent) << 8;
+        addToBitField(ex->consumeActivity, 8, 24, u32(spent));
     }
     gold = saturatingSum(gold, amount);
     announceValues();
@@ -184,7 +185,7 @@ void UserData::setEnery(u32 value) {
     post("SETUSERATTR_NOTE", false);
 }
 
-void UserData::addEnery(int amount) {
+void UserData::addEnery(i64 amount) {
     energy = saturatingSum(energy, amount);
     announceValues();
 }

@@ -60,12 +60,12 @@ public:
     void setStarStoneExp(u32 value) { starStoneExp = value; }
     void setredHearts(u32 value); // posts
 
-    void addYXB(int amount);
-    void addGold(int amount); // counts what is spent
-    void addPower(int amount);
-    void addPrestige(int amount);
-    void addNerve(int amount);
-    void addStarStoneExp(int amount);
+    void addYXB(i64 amount);
+    void addGold(i64 amount); // counts what is spent
+    void addPower(i64 amount);
+    void addPrestige(i64 amount);
+    void addNerve(i64 amount);
+    void addStarStoneExp(i64 amount);
 
     // A number as the player reads it: from 100000 on in tens of thousands.
     static std::string getShortNum(u32 number) { return getShortNum64(number); }
@@ -92,7 +92,7 @@ public:
     u32 getBuyEneryCount() const { return buyEnergyCount; } // today
 
     void setEnery(u32 value); // posts, with false
-    void addEnery(int amount);
+    void addEnery(i64 amount);
     void setMaxEnery(u32 value) { maxEnergy = value; }
     void setEneryTime(i32 seconds); // counts them down, then asks the server for what has grown back
     void setBuyEneryCount(u32 count);

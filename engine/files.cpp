@@ -130,14 +130,18 @@ void Files::removeDrafts(const std::string& path) {
         if (entry.path().filename().string().starts_with(start)) fs::remove(entry, error);
 }
 
+static const std::string damagedMark = ".damaged-";
+
 std::string Files::setAside(const std::string& path) {
     std::error_code error;
     std::string aside;
     for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
-        aside = path + ".damaged-" + std::to_string(number);
+        aside = path + damagedMark + std::to_string(number);
     fs::rename(path, aside, error);
     return error ? "" : aside;
 }
+
+bool Files::wasSetAside(const std::string& name) { return exists(name + damagedMark + "1"); }
 
 bool Files::staysInside(std::string_view name) {
     if (name.empty() || name.starts_with('/')) return false;

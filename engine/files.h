@@ -35,6 +35,7 @@ void removeDrafts(const std::string& path); // that a crash has left; nobody may
 
 // Gives a damaged file another name, so that it is not written over, and answers it; empty when it cannot.
 std::string setAside(const std::string& path);
+bool wasSetAside(const std::string& name); // of any of that name in the search paths
 
 // Whether a name from outside stays below the folder that it is appended to: no "..", root or backslash.
 bool staysInside(std::string_view name);

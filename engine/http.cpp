@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr long patience = 5, longest = 30; // seconds
+constexpr long longest = 30; // seconds
 constexpr std::size_t mostBytes = 4 << 20;
 
 // All that a worker hands back. The request, with its callbacks, never leaves the main thread.
@@ -66,9 +66,9 @@ Outcome fetch(const std::string& url, const std::optional<std::string>& body, st
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_CONNECTTIMEOUT, patience);
+    set(CURLOPT_CONNECTTIMEOUT, Http::patience);
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, patience);
+    set(CURLOPT_LOW_SPEED_TIME, Http::patience);
     set(CURLOPT_TIMEOUT, longest);
     set(CURLOPT_WRITEFUNCTION, keepBytes);
     set(CURLOPT_WRITEDATA, &outcome.bytes);

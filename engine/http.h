@@ -30,6 +30,8 @@ struct HttpResponse {
 
 namespace Http {
 
+constexpr long patience = 5; // seconds, for whoever does a transfer of his own
+
 void send(HttpRequest request);
 bool isUnderWay(); // any whose completion has not come yet
 std::string percentEncoded(std::string_view value);

@@ -45,6 +45,7 @@ enum class Error : std::uint32_t {
     limitReached = 10029,
     coolingDown = 10035,
     notOpen = 10068,
+    outdated = 10076, // it was true when the game last asked
     unknownPlayer = 10080,
     wrongPrice = 10098,
     notEarned = 10099,

@@ -20,7 +20,7 @@
 // Of a reply's rewards only these kinds are credited; the others come with the bag.
 static void creditDuelGains(const List<item_unit_t>& gains, std::initializer_list<u32> kinds) {
     for (const auto& [itemId, count] : gains)
-        if (std::ranges::count(kinds, itemId)) applyReward(itemId, i32(count), RewardScope::battleRoles);
+        if (std::ranges::count(kinds, itemId)) applyReward(itemId, count, RewardScope::battleRoles);
 }
 
 SportLayer* SportLayer::create() {

@@ -132,7 +132,9 @@ void CCBLoginLayer::showUpdate() {
 void CCBLoginLayer::updateOK() {
     if (Global::_so_url.empty()) {
         CommonUtility::setSearchpath();
-        GameData::loadAllConf();
+        if (!GameData::loadAllConf())
+            QzTopLayer::getInstance()->showOKMsgBox(LocalLanguage::getLocalString("update_data_unusable"),
+                                                    Align::centre);
         return showLoginButtons(true);
     }
 

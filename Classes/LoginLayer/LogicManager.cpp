@@ -172,7 +172,7 @@ void LogicManager::equipmentWashToOnlineSucc(const package_equipment_t& piece) {
 }
 
 void LogicManager::equipmentUpgradeToOnlineSucc(const cli_user_upgrade_equipment_out& reply) {
-    UserData::sharedInstance()->addGold(-int(reply.gold_cost));
+    UserData::sharedInstance()->addGold(-i64(reply.gold_cost));
     postNumbers("EQUIPMENT_UPGRADE_SUCC_NOTE", reply.new_key, reply.new_item_id, reply.strengthen_level);
 }
 
@@ -191,7 +191,7 @@ void LogicManager::getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds) {
 }
 
 void LogicManager::cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost) {
-    UserData::sharedInstance()->addGold(-int(goldCost));
+    UserData::sharedInstance()->addGold(-i64(goldCost));
     if (kind == strengthenCoolDown) post("EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE");
     if (kind == nerveCoolDown) post("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE");
 }

@@ -50,7 +50,9 @@ std::optional<std::vector<Entry>> outdated(const std::string& serverList, const 
     auto entries = read(serverList);
     if (entries) {
         std::erase_if(*entries, [&](const Entry& entry) {
-            return recorded[entry.name] == entry.digest || isOnDevice(entry);
+            const bool hasCome =
+                recorded[entry.name] == entry.digest && !Files::wasSetAside(entry.name.substr(1));
+            return hasCome || isOnDevice(entry);
         });
     }
     return entries;

@@ -13,8 +13,8 @@ struct Entry {
 };
 
 // A list is two words that mean nothing here, and then a digest and a name for each file. Answers those of
-// the server's that neither the last complete list nor the device has; nothing when the list is cut off, or
-// names a file outside the resources.
+// the server's that neither the last complete list nor the device has, and those that were no good; nothing
+// when the list is cut off, or names a file outside the resources.
 std::optional<std::vector<Entry>> outdated(const std::string& serverList, const std::string& localList);
 
 // By Ed25519, with the deployment's "library_public_key".

@@ -286,5 +286,8 @@ struct Refusal {
     std::uint16_t command;
     int result; // the server's error code, or `lost`
 
+    // The server's no: what the panel shows may be out of date, and the line is there to ask.
+    bool denies(std::uint16_t asked) const { return command == asked && result != lost; }
+
     bool operator==(const Refusal&) const = default;
 };

@@ -1,5 +1,6 @@
 #include "ResourcesManager/GameData.h"
 
+#include "engine/files.h"
 #include "engine/log.h"
 
 TableSlot<AIConfig> GameData::pAIConfig;
@@ -38,12 +39,19 @@ TableSlot<VipConf> GameData::pVipConf;
 
 namespace {
 
-struct Step {
-    const char* file;
-    bool (*load)(const char* file);
+struct Slot {
+    bool (*read)(const std::string& path);
+    void (*settle)(bool isGood);
 };
 
-template <auto& slot> bool into(const char* file) { return slot.load(file); }
+struct Step {
+    const char* file;
+    Slot slot;
+};
+
+template <auto& slot>
+constexpr Slot into = {[](const std::string& path) { return slot.read(path); },
+                       [](bool isGood) { slot.settle(isGood); }};
 
 constexpr Step steps[] = {
     {"config_dat/mission_config.dat", into<GameData::pBattleMissionConf>},
@@ -81,6 +89,17 @@ constexpr Step steps[] = {
     {"config_dat/herotitle_config.dat", into<GameData::pHeroTitleConfig>},
 };
 
+bool readTable(const Step& step) {
+    const std::string path = Files::fullPath(step.file);
+    if (path.empty() || path.starts_with(Files::resourceFolder())) return step.slot.read(step.file);
+    if (XmlEncrypt::isIntact(Files::readPath(path).value_or("")) && step.slot.read(path)) return true;
+
+    logLine("%s came by download and is no good: the shipped one takes its place", step.file);
+    Files::setAside(path);
+    Files::forgetLookups();
+    return step.slot.read(Files::resourceFolder() + step.file);
+}
+
 const MissionConf_t* nextMission(u32 id, u32 floor, u32 ceiling) {
     const MissionConf_t* next = GameData::pBattleMissionConf->getMissionMap().after(std::max(id, floor));
     return next && next->ID <= ceiling ? next : nullptr;
@@ -89,12 +108,11 @@ const MissionConf_t* nextMission(u32 id, u32 floor, u32 ceiling) {
 } // namespace
 
 bool GameData::loadAllConf() {
-    for (const Step& step : steps) {
-        if (step.load(step.file)) continue;
-        logLine("init %s config error", step.file);
-        return false;
-    }
-    return true;
+    const auto* const failed = std::ranges::find_if_not(steps, readTable);
+    const bool isGood = failed == std::end(steps);
+    if (!isGood) logLine("init %s config error", failed->file);
+    for (const Step& step : steps) step.slot.settle(isGood);
+    return isGood;
 }
 
 std::vector<std::string> GameData::tableFiles() {

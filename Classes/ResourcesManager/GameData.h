@@ -41,25 +41,38 @@
 // finds an empty table then.
 template <class Table> class TableSlot {
 public:
-    const Table* operator->() const { return &table; }
-    operator const Table*() const { return built ? &table : nullptr; }
+    const Table* operator->() const {
+        static const Table none{};
+        return table ? table.get() : &none;
+    }
+    operator const Table*() const { return table.get(); }
 
-    // What a failing load has read stays.
+    // Into a new table, beside the one in use.
+    bool read(const std::string& path) {
+        fresh = std::make_unique<Table>();
+        return fresh->loadFromFile(path);
+    }
+
+    // Puts it to use. Where there is no other, that is done even if it is not good.
+    void settle(bool isGood) {
+        if (fresh && (isGood || !table)) table = std::move(fresh);
+        fresh.reset();
+    }
+
     bool load(const std::string& path) {
-        table.unload();
-        built = true;
-        return table.loadFromFile(path);
+        const bool isWhole = read(path);
+        settle(true);
+        return isWhole;
     }
 
 private:
-    Table table;
-    bool built = false;
+    std::unique_ptr<Table> table, fresh;
 };
 
 class GameData {
 public:
-    // Builds every table anew. The first that fails is logged and ends the load; those after it stay as they
-    // were.
+    // Builds every table anew. The first that fails is logged and ends the load, and then all old ones stay.
+    // A table that has come by download cannot fail: if it is no good, it is set aside for the shipped one.
     static bool loadAllConf();
     static std::vector<std::string> tableFiles(); // what that reads, in its order
 

@@ -3,6 +3,7 @@
 #include "Utility/Md5.h"
 #include "Utility/ZipArchive.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/main_thread.h"
 #include "engine/settings.h"
 #include "engine/timers.h"
@@ -105,6 +106,9 @@ private:
         curl_easy_setopt(handle.get(), CURLOPT_URL, order.url.c_str());
         curl_easy_setopt(handle.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle.get(), CURLOPT_CONNECTTIMEOUT, Http::patience);
+        curl_easy_setopt(handle.get(), CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(handle.get(), CURLOPT_LOW_SPEED_TIME, Http::patience);
         curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, file);
         curl_multi_add_handle(driver.get(), handle.get());
 

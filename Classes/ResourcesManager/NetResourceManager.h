@@ -37,7 +37,7 @@ public:
     const std::string& getStoragePath() const { return storagePath; } // ends in a slash
     void setDelegate(ResourceDelegate* delegate);                     // an Object, which is only watched
 
-    // Only kept: transfers run with the library's own limits.
+    // Only kept: a transfer may stall for as long as any other request.
     void setConnectionTimeout(unsigned seconds) { connectionTimeout = seconds; }
     unsigned getConnectionTimeout() const { return connectionTimeout; }
 

@@ -90,12 +90,15 @@ std::string XmlEncrypt::storedName(const std::string& path) {
     return end.find("config") == end.npos ? path : file.replace_extension(".dat").string();
 }
 
+bool XmlEncrypt::isIntact(std::string_view file) {
+    if (file.size() <= trailerSize) return false;
+    const std::size_t textSize = file.size() - trailerSize;
+    return file.substr(textSize, digestSize) == digestOf(file.substr(0, textSize));
+}
+
 int XmlEncrypt::md5Verify(std::string_view file) {
     if (refused) return 1;
-    if (file.size() > trailerSize) {
-        const std::size_t textSize = file.size() - trailerSize;
-        if (file.substr(textSize, digestSize) == digestOf(file.substr(0, textSize))) return 0;
-    }
+    if (isIntact(file)) return 0;
     refused = true;
     Device::showMessageBox(LocalLanguage::getLocalString("xmlencrypt_1"),
                            LocalLanguage::getLocalString("xmlencrypt_2"));

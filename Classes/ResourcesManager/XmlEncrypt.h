@@ -23,6 +23,7 @@ public:
     // A file with "config" in its own name or its folder's is read from the ".dat" of that name.
     static std::string storedName(const std::string& path);
 
+    static bool isIntact(std::string_view file); // whether the trailer matches; refuses nothing
     static int md5Verify(std::string_view file); // 0 when the trailer matches, 1 when the file is refused
     static std::string getMd5keyStr();           // the salt
 

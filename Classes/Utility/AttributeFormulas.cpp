@@ -67,11 +67,11 @@ AttrArray toAttrArray(const RoleAttrConf_t& attrs) {
 // Fight points
 
 int cal_role_fight_by_attrs(const AttrArray& attrs) {
-    const u32 attacks = 3 * (attrs[attrOutAttack] + attrs[attrInAttack]);
-    const u32 defences = 2 * (attrs[attrOutDefence] + attrs[attrInDefence]);
+    const double attacks = 3 * (double(attrs[attrOutAttack]) + attrs[attrInAttack]);
+    const double defences = 2 * (double(attrs[attrOutDefence]) + attrs[attrInDefence]);
     return truncated<int>(0.5 * attrs[attrHp] + attacks + defences + 1.5 * attrs[attrCrit] +
-                          attrs[attrToughness] + 3 * attrs[attrReduceHurt] + 5 * attrs[attrAddHurt] +
-                          3 * attrs[attrRecoverHp]);
+                          attrs[attrToughness] + 3.0 * attrs[attrReduceHurt] + 5.0 * attrs[attrAddHurt] +
+                          3.0 * attrs[attrRecoverHp]);
 }
 
 int getFightPoint(const RoleAttrConf_t& attrs) { return cal_role_fight_by_attrs(toAttrArray(attrs)); }

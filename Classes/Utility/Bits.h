@@ -2,6 +2,7 @@
 // A bit number outside the word is never set, and setting it does nothing.
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <cstdint>
 #include <span>
@@ -34,6 +35,13 @@ constexpr std::uint32_t bitField(std::uint32_t word, std::uint32_t first, std::u
 constexpr void
 setBitField(std::uint32_t& word, std::uint32_t first, std::uint32_t count, std::uint32_t value) {
     word = (word & ~(lowBits(count) << first)) | (value & lowBits(count)) << first;
+}
+
+// Stops at the most that the field holds.
+constexpr void
+addToBitField(std::uint32_t& word, std::uint32_t first, std::uint32_t count, std::uint32_t amount) {
+    const std::uint32_t now = bitField(word, first, count);
+    setBitField(word, first, count, now + std::min(amount, lowBits(count) - now));
 }
 
 constexpr bool hasLowBits(std::uint32_t word, std::uint32_t count) { return (~word & lowBits(count)) == 0; }

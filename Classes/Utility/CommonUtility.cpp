@@ -157,7 +157,7 @@ Node* CommonUtility::createColorLabelTTF(const std::string& json, Size box, std:
 // Rewards
 
 void CommonUtility::addLocalItems(const std::vector<item_unit_t>& items) {
-    for (const item_unit_t& reward : items) applyReward(reward.item_id, static_cast<i32>(reward.count));
+    for (const item_unit_t& reward : items) applyReward(reward.item_id, reward.count);
 }
 
 std::vector<item_unit_t> CommonUtility::toItemUnitVector(const std::vector<package_item_t>& stacks) {

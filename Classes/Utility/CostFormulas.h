@@ -77,6 +77,15 @@ u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel); // 0 at the 
 bool is_follower_top_quality(u32 cardId);                           // it cannot be promoted
 u32 get_follower_feed_exp(const follower_info_t& food);             // a follower, or tea by its item id
 
+// What he takes in of these foods, one after the other: no more than lifts him to the hero's level, or to his
+// own top. Nothing when all of them together would lift him above the hero.
+struct Feeding {
+    std::size_t eaten = 0; // the first so many
+    u32 exp = 0;           // his own, afterwards
+};
+std::optional<Feeding>
+get_feeding(const follower_info_t& follower, const std::vector<follower_info_t>& foods, u32 heroLevel);
+
 // The two kinds of draw, 1 and 2. A single one is free, else it takes a tally, else gold.
 struct DrawTerms {
     u32 freeADay, tally, singleGold, tenGold;

@@ -109,6 +109,27 @@ u32 get_follower_feed_exp(const follower_info_t& food) {
     return saturatingSum(food.exp, card ? u32(card->startExp) : 0u);
 }
 
+std::optional<Feeding>
+get_feeding(const follower_info_t& follower, const std::vector<follower_info_t>& foods, u32 heroLevel) {
+    const item* const card = GameData::getItem(follower.item_id);
+    if (!card) return {};
+    const u32 top = GameData::getFollowerMaxLv(card->quarty);
+    const auto levelWith = [card](u32 exp) { return GameData::getFollowerLevelByExp(exp, card->quarty); };
+
+    Feeding feeding = {.exp = follower.exp};
+    u32 expWithAll = follower.exp;
+    for (const follower_info_t& food : foods) {
+        const u32 gain = get_follower_feed_exp(food), level = levelWith(feeding.exp);
+        expWithAll = saturatingSum(expWithAll, gain);
+        if (level >= top || (feeding.eaten > 0 && level >= heroLevel)) continue;
+        feeding.exp = saturatingSum(feeding.exp, gain);
+        ++feeding.eaten;
+    }
+    if (levelWith(expWithAll) > heroLevel) return {};
+    feeding.exp = std::min(feeding.exp, GameData::pFollowerConfig->getFollowerMaxExp(card->quarty));
+    return feeding;
+}
+
 const DrawTerms& get_draw_terms(u32 kind) {
     static constexpr DrawTerms tavern = {5, 10005, 40, 360}, heroes = {1, 10006, 180, 1620};
     return kind == 1 ? tavern : heroes;

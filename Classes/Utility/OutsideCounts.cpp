@@ -16,6 +16,8 @@ u32 OutsideCounts::get(u32 itemId) {
     return found == counts.end() ? 0 : found->second;
 }
 
+bool OutsideCounts::isKnown(u32 itemId) { return countsOfPlayer().contains(itemId); }
+
 std::vector<u32> OutsideCounts::knownIds() {
     const auto ids = std::views::keys(countsOfPlayer());
     return {ids.begin(), ids.end()};

@@ -9,6 +9,7 @@ namespace OutsideCounts {
 constexpr bool keeps(u32 itemId) { return itemId >= 100000; }
 
 u32 get(u32 itemId);
+bool isKnown(u32 itemId);
 std::vector<u32> knownIds(); // all that were asked for since this player has logged in
 
 // An id that was asked for and is not in the answer counts 0. False when none of them is kept here.

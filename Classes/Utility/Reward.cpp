@@ -4,13 +4,13 @@
 #include "UserData.h"
 #include "engine/log.h"
 
-static void giveExp(UserData* player, std::int32_t amount, RewardScope scope) {
+static void giveExp(UserData* player, std::int64_t amount, RewardScope scope) {
     if (amount < 0) logLine("Assert failed: %s", "Exp can't be negative number.");
     else if (scope == RewardScope::hero) player->hero->addExp(u64(amount));
     else player->addExp(u64(amount));
 }
 
-bool applyReward(std::uint32_t id, std::int32_t amount, RewardScope scope) {
+bool applyReward(std::uint32_t id, std::int64_t amount, RewardScope scope) {
     UserData* const player = UserData::sharedInstance();
     switch (id) {
     case ItemId::silver:
@@ -46,6 +46,4 @@ bool applyReward(std::uint32_t id, std::int32_t amount, RewardScope scope) {
     return true;
 }
 
-bool applyCost(std::uint32_t id, std::uint32_t amount) {
-    return applyReward(id, -std::int32_t(std::min<std::uint32_t>(amount, INT32_MAX)));
-}
+bool applyCost(std::uint32_t id, std::uint32_t amount) { return applyReward(id, -std::int64_t(amount)); }

@@ -5,7 +5,7 @@
 #include "engine/notifications.h"
 
 bool UpdateAbility::Analyze(u32 id, u32 amount, bool subtract) {
-    return applyReward(id, static_cast<i32>(subtract ? -amount : amount));
+    return subtract ? applyCost(id, amount) : applyReward(id, amount);
 }
 
 void UpdateAbility::Update(const std::vector<item_unit_t>& items, bool subtract) {

@@ -120,7 +120,7 @@ startArenaBattle(World& world, Role& role, const cli_user_start_arena_battle_in&
     const Role& opponent = required(world.findRole(request.target_id), Error::unknownPlayer);
     const auto list = challengeListOf(world, role);
     require(arenaRankOf(world, role) != 0 && findBy(list, &user_arena_rank_info_t::user_id, opponent.user_id),
-            Error::badData);
+            Error::outdated);
 
     requireNoRaid(role);
     role.take(ItemId::energy, energyPerDuel);

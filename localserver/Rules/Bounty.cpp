@@ -20,7 +20,7 @@ u32 countOnBoard(const Role& role, WantedStatus state) {
 
 award_task_info_t& bountyOf(Role& role, u32 id, WantedStatus state, Error otherwise) {
     const auto found = std::ranges::find(role.progress.wanted, id, &award_task_info_t::task_id);
-    require(id != 0 && found != role.progress.wanted.end(), Error::badData);
+    require(id != 0 && found != role.progress.wanted.end(), Error::outdated);
     require(found->state == state, otherwise);
     return *found;
 }

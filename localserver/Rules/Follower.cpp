@@ -123,28 +123,22 @@ void placeFollower(World&, Role& role, const cli_user_follower_on_battle_in& req
     if (request.on) follower.position = request.position;
 }
 
-// The most experience with which a follower is not above the hero's level.
-u32 mostFollowerExp(const Role& role, const item& card) {
-    if (role.level() >= GameData::getFollowerMaxLv(card.quarty))
-        return GameData::pFollowerConfig->getFollowerMaxExp(card.quarty);
-    const auto& row = required(GameData::pFollowerConfig->getFollowerConf(role.level()), Error::serverFault);
-    return row.totalExp[card.quarty - FollowerConf_t::firstQuality] - 1;
-}
-
 cli_user_follower_upgrade_out feedFollower(World&, Role& role, const cli_user_follower_upgrade_in& request) {
     require(!request.materials.empty() && request.materials.size() <= mostFed, Error::badData);
-    u32 gain = 0;
+    std::vector<follower_info_t> foods;
     for (const auto& [followerId, itemId] : request.materials) {
-        follower_info_t food = {.item_id = itemId};
-        if (followerId == 0 && isTeaCard(itemId)) role.take(itemId, 1);
-        else food = useUp(role, followerOf(role, followerId, itemId));
-        gain = saturatingSum(gain, get_follower_feed_exp(food));
+        const bool isTea = followerId == 0 && isTeaCard(itemId);
+        if (isTea) role.take(itemId, 1);
+        foods.push_back(isTea ? follower_info_t{.item_id = itemId}
+                              : useUp(role, followerOf(role, followerId, itemId)));
     }
 
     follower_info_t& follower = followerOf(role, request.follower_id, request.item_id);
-    const u32 most = mostFollowerExp(role, required(GameData::getItem(follower.item_id), Error::badData));
-    require(follower.exp < most, Error::topLevel);
-    follower.exp = std::min(saturatingSum(follower.exp, gain), most);
+    const std::optional<Feeding> feeding = get_feeding(follower, foods, role.level());
+    require(feeding.has_value(), Error::levelTooLow);
+    require(feeding->eaten > 0, Error::topLevel);
+    require(feeding->eaten == foods.size(), Error::badData); // the rest would be lost for nothing
+    follower.exp = feeding->exp;
     return {follower};
 }
 

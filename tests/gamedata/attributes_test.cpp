@@ -101,7 +101,7 @@ TEST_F(HeroAttributes, EachSourceAddsItsShareAndNothingElse) {
     } sources[] = {
         {"level", [&] { hero->setExp(0); }, {1000, 100, 50, 80, 40, 30, 20, 7, 5, 6}},
         {"training", [&] { hero->trainAttribute = {}; }, {200, 10, 11, 12, 13, 14}},
-        {"training lost", [&] { hero->trainAttribute.outAttack = u32(-1); }, {0, 11}},
+        {"training lost", [&] { hero->trainAttribute.outAttack = -1; }, {0, 11}},
         {"meridians", [&] { hero->setNerveLevel(0); }, {100, 0, 0, 0, 0, 0, 9, 3}},
         {"passive skill", [&] { hero->skillLvChange(1009, 0); }, {50, 5, 7, 6, 4, 2, 3, 0, 1, 8}},
         {"washing", [&] { hero->equipment[3].attach_attrs = {}; }, {0, 15, 0, 0, 0, 0, 3}},

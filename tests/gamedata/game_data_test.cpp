@@ -1,3 +1,4 @@
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "tests/gamedata/TableFiles.h"
@@ -6,6 +7,7 @@
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::ResultOf;
 
 namespace {
 
@@ -45,6 +47,7 @@ TEST(GameData, AnswersNotFoundBeforeAnyLoad) {
 }
 
 TEST(GameData, ADamagedTableNamesItselfAndEndsTheLoad) {
+    Files::setResourceFolder(Files::writableFolder()); // what lies there is the shipped game
     writeTables({{"item", "<ITEMS_KIND><ITEM item_id='10091' item_name='box'/></ITEMS_KIND>"},
                  {"swap", "<SWAP_ENTRY ID='10203'/>"}});
     writeFile("config_dat/shop.dat", Files::read("config_dat/shop.dat").value_or("") + ' ');
@@ -56,15 +59,31 @@ TEST(GameData, ADamagedTableNamesItselfAndEndsTheLoad) {
     EXPECT_FALSE(GameData::getMapConfig());
 }
 
-TEST(GameData, AReloadReplacesTheTablesThatItReaches) {
+TEST(GameData, AReloadThatFailsKeepsEveryTable) {
+    Files::setResourceFolder(Files::writableFolder());
     loadTables({{"mission_config", missions({101})}, {"swap", "<SWAP_ENTRY ID='1'/>"}});
     writeTable("mission_config", missions({102}));
-    writeTable("item", "<ITEMS_KIND><ITEM item_id='10001' item_name='kept'/><ITEM/></ITEMS_KIND>");
+    writeTable("item", "<ITEMS_KIND><ITEM item_id='10001' item_name='new'/><ITEM/></ITEMS_KIND>");
     writeTable("swap", "");
     EXPECT_FALSE(GameData::loadAllConf());
+    EXPECT_THAT(GameData::getCmtMissionIDVec(MissionType::main, 1), ElementsAre(101));
+    EXPECT_FALSE(GameData::getItem(10001));
+    EXPECT_TRUE(GameData::getSwapItem(1));
+}
+
+TEST(GameData, ADownloadThatIsNoGoodIsSetAsideForTheShippedTable) {
+    const std::string damaged = "config_dat/shop.dat", incomplete = "config_dat/item.dat";
+    const std::string whole = writeTable("mission_config", missions({102}));
+    writeFile(damaged, "<root/>");
+    writeTable("item", "<ITEMS_KIND><ITEM/></ITEMS_KIND>");
+    EXPECT_TRUE(GameData::loadAllConf());
     EXPECT_THAT(GameData::getCmtMissionIDVec(MissionType::main, 1), ElementsAre(102));
     EXPECT_TRUE(GameData::getItem(10001));
-    EXPECT_TRUE(GameData::getSwapItem(1));
+    EXPECT_THAT((std::array{damaged, incomplete, whole}),
+                ElementsAre(ResultOf(Files::wasSetAside, true),
+                            ResultOf(Files::wasSetAside, true),
+                            ResultOf(Files::wasSetAside, false)));
+    EXPECT_THAT(Device::messageBoxes(), IsEmpty());
 }
 
 TEST(GameData, FindsMissionsByKind) {

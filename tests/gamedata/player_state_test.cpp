@@ -1,5 +1,6 @@
 #include "Global.h"
 #include "Utility/Bits.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/Reward.h"
 #include "engine/settings.h"
 #include "tests/gamedata/SmallWorld.h"
@@ -103,6 +104,15 @@ TEST_F(PlayerState, EachRewardReachesItsOwnBalanceAndNoneWrapsAround) {
     EXPECT_EQ(player->getGold(), UINT32_MAX);
     hero->addExp(UINT64_MAX);
     EXPECT_EQ(hero->getExp(), 2'804'765'991u);
+
+    player->setyxb(5);
+    CommonUtility::addLocalItems({{ItemId::silver, 3'000'000'000}});
+    EXPECT_EQ(player->getyxb(), 3'000'000'005u);
+    ex->consumeActivity = 0xFFFFFF05;
+    player->addGold(-30);
+    EXPECT_EQ(ex->consumeActivity, 0xFFFFFF05u);
+    hero->trainAttribute.outAttack = -1;
+    EXPECT_EQ(hero->getTrainAddedFightPoint(), 0);
 }
 
 TEST_F(PlayerState, LargeAmountsAreShortenedAndWarnedOf) {

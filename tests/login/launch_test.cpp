@@ -19,6 +19,7 @@
 #include "Utility/TimerManager.h"
 #include "engine/clock.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/settings.h"
 #include "platform/DesktopHost.h"
 #include "platform/OcProxy.h"
@@ -27,6 +28,8 @@
 #include "tests/support/FakeKit.h"
 #include "tests/support/Sandbox.h"
 #include "tests/support/launched/LaunchedGame.h"
+
+#include <filesystem>
 
 using LocalLanguage::getLocalString;
 using testing::ElementsAre;
@@ -57,8 +60,21 @@ TEST_F(Launch, ReachesTheLoginInTwoFramesAndLoadsOnlyOnce) {
     EXPECT_EQ(log.count(Device::description()), 0) << "it logs a device in";
 }
 
-TEST_F(Launch, StopsAtADamagedTable) {
-    writeFile("res/" + GameData::tableFiles().front(), "<damaged");
+TEST_F(Launch, StopsAtADamagedTableUnlessItCameByDownload) {
+    namespace fs = std::filesystem;
+    const std::string table = GameData::tableFiles().front();
+    const fs::path shipped = Files::writableFolder() + "shipped";
+    fs::create_directory(shipped);
+    for (const fs::directory_entry& entry : fs::directory_iterator(Files::resourceFolder())) {
+        const fs::path name = shipped / entry.path().filename();
+        if (name.filename() == "config_dat") fs::copy(entry.path(), name);
+        else fs::create_symlink(entry.path(), name);
+    }
+    Files::setResourceFolder(shipped);
+    writeFile("res/" + table, "<damaged");
+    ASSERT_TRUE(game.init());
+
+    writeFile("shipped/" + table, "<damaged");
     launch();
     player.step(5);
 

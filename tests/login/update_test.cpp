@@ -84,6 +84,15 @@ TEST_F(UpdateThreads, FetchesOnlyWhatHasChangedAndOnlyOnce) {
     EXPECT_THAT(asked(), ElementsAre("/md5.txt", "//pack.zip", "//ui/changed.png", "/md5.txt"));
 }
 
+TEST_F(UpdateThreads, WhatWasSetAsideIsFetchedAgain) {
+    offer("/config_dat/shop.dat", "sound");
+    EXPECT_EQ(update(), "finished");
+    Files::setAside(writeFile("res/config_dat/shop.dat", "damaged since"));
+    Files::forgetLookups();
+    EXPECT_EQ(update(), "finished");
+    EXPECT_EQ(stored("res/config_dat/shop.dat"), "sound");
+}
+
 TEST_F(UpdateThreads, ATruncatedFileIsNeitherKeptNorRecorded) {
     offer("/ui/a.png", "the whole picture", "the whole");
     EXPECT_EQ(update(), "txt_network_error");

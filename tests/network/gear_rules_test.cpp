@@ -64,15 +64,15 @@ TEST_F(GearRulesThreads, FreeDrawsLieApartAndReturnWithTheDayUntilTheHouseIsFull
 }
 
 TEST_F(GearRulesThreads, NoFollowerPassesTheHeroAndFourCardsEarnTheSet) {
-    constexpr u32 cloudTea = 69003;
+    constexpr u32 tea = 69001, cloudTea = 69003;
     server.edit(mei.userId, [](Role& role) {
         role.exp = GameData::getLVExp(5);
-        role.give({{yam, 1}, {yam + 1, 1}, {yam + 2, 1}, {yam + 3, 1}, {cloudTea, 2}});
+        role.give({{yam, 1}, {yam + 1, 1}, {yam + 2, 1}, {yam + 3, 1}, {tea, 2}, {cloudTea, 1}});
     });
-    const cli_user_follower_upgrade_in feeding = {
-        mei.ask(Cmd::getFollowers).followers.at(0).follower_id, yam, {{0, cloudTea}}};
-    EXPECT_EQ(GameData::getFollowerLevelByExp(mei.ask(Cmd::upgradeFollower, feeding).follower.exp, 2), 5u);
-    EXPECT_NE(mei.result(Cmd::upgradeFollower, feeding), 0u);
+    const u32 fed = mei.ask(Cmd::getFollowers).followers.at(0).follower_id;
+    const auto feed = [&](u32 with) { return mei.result(Cmd::upgradeFollower, {fed, yam, {{0, with}}}); };
+    EXPECT_THAT((std::vector{feed(cloudTea), feed(tea), feed(tea)}), ElementsAre(10011, 0, 10011));
+    EXPECT_EQ(GameData::getFollowerLevelByExp(mei.ask(Cmd::getFollowers).followers.at(0).exp, 2), 5u);
     EXPECT_EQ(mei.ask(Cmd::claimAtlasReward, {1001, 10}).rewards, GameData::getSwapItem(20019)->itemsOut);
 }
 

@@ -123,6 +123,21 @@ TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
     expectAgreement(server);
 }
 
+TEST_F(ArenaStories, AnOpponentWhoIsOutOfReachGivesWayToTheLadderAsItIsNow) {
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
+    open(MenuTag::arena);
+    EXPECT_TRUE(player.sees("Rank 37"));
+
+    SecondPlayer mei(server, "Mei");
+    mei.ask(Cmd::getArena);
+    mei.ask(Cmd::startArenaBattle, {user.userId});
+    mei.ask(Cmd::endArenaBattle, {1, user.userId});
+    tapAndSettle(named("BtnFight").front());
+    EXPECT_TRUE(player.sees(LocalLanguage::getLocalString("info_not_match")));
+    EXPECT_TRUE(player.sees("Rank 38"));
+    expectAgreement(server);
+}
+
 TEST_F(ArenaStories, LeavingIsALossAndATiredHeroIsShownTheWayToEnergy) {
     enterTown([](Server::Role& role) {
         Server::makeVeteran(role);

@@ -190,6 +190,23 @@ TEST_F(Cultivation, TrainingCountsOnlyWhenItIsSavedAndLeadsToTheArenaWithoutPill
     EXPECT_TRUE(server.requests(Cmd::train).empty());
 }
 
+TEST_F(Cultivation, WithoutPotentialNothingIsPaidForTraining) {
+    enterAs([](Role& role) {
+        role.give(trainingPill, 50);
+        role.trained_out_attack += i32(role.count(LIB_FORMULA::trainingPotential)) - 1;
+    });
+    open(MenuTag::role);
+    tap({"btnTrain"});
+    EXPECT_TRUE(player.find("BtnTrain"));
+
+    server.edit(user.userId, [](Role& role) { ++role.trained_out_attack; });
+    ++user.hero->trainAttribute.outAttack;
+    tap({"BtnTrain"});
+    EXPECT_EQ(numberOf("lblTrainDan"), 50);
+    EXPECT_TRUE(player.find("NoPotential"));
+    EXPECT_FALSE(player.find("BtnTrain"));
+}
+
 TEST_F(Cultivation, ACardRenamesTheHeroToWhatWasSent) {
     server.addPlayer("Mei");
     enterAs([](Role& role) { role.give(10300, 1); });

@@ -5,6 +5,7 @@
 #include "Network/Messages/All.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Utility/EscortRules.h"
+#include "Utility/LocalLanguage.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
@@ -100,6 +101,11 @@ TEST_F(EscortStories, ACaravanCanBeRobbedTwice) {
     enterTown([](Server::Role& role) { Server::makeVeteran(role); });
     openRoad();
     const u32 owner = BodyGuardData::sharedInstance()->getHorses().back()->info.user_id;
+    tapAndSettle("Send a caravan");
+    tapAndSettle("Set out");
+    SecondPlayer mei(server, "Mei");
+    mei.ask(Cmd::startInterception, {user.userId});
+    mei.ask(Cmd::endInterception, {1, user.userId});
 
     for (const char* left : {"9/10", "8/10"}) {
         lookAtCaravanOf(owner);
@@ -111,12 +117,30 @@ TEST_F(EscortStories, ACaravanCanBeRobbedTwice) {
         ASSERT_TRUE(player.wait("sprGet"));
         tapAndSettle("btnSure");
         ASSERT_TRUE(player.wait(left));
-        player.step(1.1);
+        settle();
+        EXPECT_TRUE(player.sees("(-1)")) << "of his own";
+        EXPECT_FALSE(player.find("btnBodyguard"));
     }
     lookAtCaravanOf(owner);
     EXPECT_TRUE(player.sees("2/2"));
     EXPECT_FALSE(player.find("btnIntercept"));
     expectAgreement(server);
+}
+
+TEST_F(EscortStories, ACaravanThatHasArrivedLeavesTheRoadAtATap) {
+    SecondPlayer mei(server, "Mei");
+    mei.ask(Cmd::chooseHorse);
+    mei.ask(Cmd::startEscort);
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
+    openRoad();
+    EXPECT_THAT(shownCaravans(), SizeIs(13));
+
+    lookAtCaravanOf(mei.userId);
+    server.advanceTime(600);
+    tapAndSettle("Intercept");
+    EXPECT_TRUE(player.sees(LocalLanguage::getLocalString("info_not_match")));
+    EXPECT_FALSE(player.find("btnIntercept"));
+    EXPECT_THAT(shownCaravans(), SizeIs(12));
 }
 
 TEST_F(EscortStories, TheRobbedSeesHisLossHisEnemyAndTheReport) {

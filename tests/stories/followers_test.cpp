@@ -35,6 +35,12 @@ protected:
         ASSERT_TRUE(isOver());
     }
 
+    void chooseSynthesis(u32 cardId) {
+        tap({"Synthesis"});
+        for (FollowerRow* row : shown<FollowerRow>())
+            if (std::cmp_equal(row->tag, cardId)) row->touchEnd();
+    }
+
     void dismissReveal(double after) {
         pause(after);
         ASSERT_TRUE(isShown("CardReveal"));
@@ -101,6 +107,30 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
     EXPECT_TRUE(player.sees("Rest")) << "the hub is back, at the one who was fed";
 }
 
+TEST_F(Followers, AHeroBeyondTheirTopLevelFeedsThemNoMoreThanTheyNeed) {
+    const u32 most = GameData::pFollowerConfig->getFollowerMaxExp(2);
+    enterWith({{yam, 1}, {greenTea, 7}}, [=](Role& role) {
+        role.exp = GameData::getLVExp(75);
+        role.followers[0].exp = most - 1;
+    });
+    open(MenuTag::followers);
+    tap({"Little Yam", "btnLevelUp", "oneAddBtn", "lvUpBtn"});
+    pause(1.5);
+    EXPECT_EQ(own(yam).exp, most);
+    EXPECT_EQ(user.ex->expCards[0], 6u);
+}
+
+TEST_F(Followers, ARefusedSynthesisShowsWhoIsStillThere) {
+    const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
+    enterWith({{parts[0].item_id, 2}, {ItemId::gold, 90'000}});
+    open(MenuTag::followers);
+    chooseSynthesis(moth);
+    server.edit(user.userId, [](Role& role) { role.followers.clear(); });
+    tap({"BtnSynthesis", "Synthesise"});
+    EXPECT_THAT(user.ex->followers, testing::IsEmpty());
+    EXPECT_TRUE(player.find<ControlButton>("BtnSynthesis")->enabled);
+}
+
 TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
     const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
     const u32 partGold = GameData::getPartnerSynthesisPartNeedGold(parts[1].item_id, 1);
@@ -128,9 +158,7 @@ TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
     EXPECT_NE(own(wren).follower_id, 0u);
     EXPECT_EQ(HelpUtility::getItemCountByID(wildFragment), parts[2].count);
 
-    tap({"Synthesis"});
-    for (FollowerRow* row : shown<FollowerRow>())
-        if (std::cmp_equal(row->tag, moth)) row->touchEnd();
+    chooseSynthesis(moth);
     server.script(Cmd::exchangeFollowers, {.result = 10006});
     tap({"BtnSynthesis", "Synthesise", "BtnSynthesis", "Synthesise"});
     dismissReveal(4);

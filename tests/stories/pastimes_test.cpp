@@ -95,6 +95,17 @@ TEST_F(PastimeStory, ARunThroughTheTempleGoesOnAfterAReviveAndItsPrizesAreClaime
     EXPECT_TRUE(player.sees("You have fallen. Revive for 20 gold?"));
 }
 
+TEST_F(PastimeStory, ARefusedFightInTheTempleOffersNoRewards) {
+    enterTown(Server::makeVeteran);
+    server.reply(Cmd::getTemple, {.state_date = user.ex->lastLoginDate, .wave = 3, .hp_ratio = 10000});
+    open(MenuTag::temple);
+    server.script(Cmd::battleStart, {.result = 10029});
+    server.reply(Cmd::getTemple, {.state_date = user.ex->lastLoginDate, .wave = 4, .hp_ratio = 10000});
+    tapAndSettle("btnFight");
+    EXPECT_EQ(player.find<Label>("lblCurrentTurn")->text, "4") << "what is true now";
+    EXPECT_FALSE(player.sees("Claim all"));
+}
+
 TEST_F(PastimeStory, TheTreeIsShakenUpToItsLimitAndTheFairyIsBackTheNextDay) {
     enterTownAtLesson(8, {});
     const u32 silver = user.getyxb();

@@ -177,7 +177,9 @@ TEST_F(Smithy, AWashCountsOnlyWhenItHasComeAndIsKept) {
     open(MenuTag::smithy);
     tap({"Wash", "BtnWash"});
     EXPECT_EQ(worn(weaponSlot).attach_attrs[0].attr_kind, attrNone);
-    tap({"BtnSave"});
+    server.script(Cmd::washEquipment, {.result = 10006});
+    tap({"BtnSave", "BtnSave"});
+    EXPECT_FALSE(player.find("BtnSave"));
     const package_equipment_t washed = worn(weaponSlot);
     EXPECT_NE(washed.attach_attrs[2].attr_kind, attrNone);
 

@@ -67,7 +67,7 @@ std::vector<PrizeDial::Prize> PrizeDial::takeAll() {
     std::vector<Prize> taken;
     for (Prize& prize : prizes) {
         if (std::exchange(prize.won, true)) continue;
-        applyReward(prize.item.item_id, i32(prize.item.count), RewardScope::battleRoles);
+        applyReward(prize.item.item_id, prize.item.count, RewardScope::battleRoles);
         taken.push_back(prize);
     }
     return taken;

@@ -91,6 +91,7 @@ private:
     CCB_NODES(ControlButton, btnAward, btnWorship, btnClose)
     CCB_SELECTORS(onRefresh, onRank, onReport, onAward, onShop, onWorship, onRules, onClose)
     CCB_OBSERVE("ANENAINFO_NOTE", showLadder)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_OBSERVE("WORSHIPINFO_NOTE", showWorshipState)
 
     static constexpr int lesson = 47, challengeHint = 2;
@@ -168,6 +169,11 @@ private:
         if (!RaidManager::sharedInstance()->canRaid()) return;
         challenging.send([&] { return online.userStartArenaBattle(button->tag, user.hero->getFightPoint()); },
                          {this, &CCBSportsLayer::beginDuel});
+    }
+
+    // The opponent may have moved out of reach meanwhile.
+    void onRefused(const Refusal* refusal) {
+        if (refusal && refusal->denies(Cmd::startArenaBattle)) onRefresh();
     }
 
     void beginDuel(const Payload& news) {

@@ -48,7 +48,7 @@ void FightPoiControl::onAttributesChanged() {
     schedule(this, &FightPoiControl::tick, every(0.05));
 
     addChild(EffectResource::spriteWithEffect({.id = 43}));
-    showFightPointAdd(points - before);
+    showFightPointAdd(std::int64_t(points) - before);
 }
 
 void FightPoiControl::showCounter() {
@@ -67,7 +67,7 @@ void FightPoiControl::showCounter() {
               Anchor::left);
 }
 
-void FightPoiControl::showFightPointAdd(int delta) {
+void FightPoiControl::showFightPointAdd(std::int64_t delta) {
     constexpr double lands = 0.6;
 
     // The strip has its plus and its minus where '.' and '/' would be.

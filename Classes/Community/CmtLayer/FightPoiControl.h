@@ -14,7 +14,7 @@ private:
 
     void onAttributesChanged();
     void showCounter();
-    void showFightPointAdd(int delta);
+    void showFightPointAdd(std::int64_t delta);
     void tick();
     void hide();
 

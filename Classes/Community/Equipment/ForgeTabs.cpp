@@ -165,7 +165,6 @@ void CCBWashPartLayer::onWash() {
 }
 
 void CCBWashPartLayer::onSave() {
-    switchPanel(false);
     if (delegate) delegate->onWashPartLayerWash(WashMode::keep);
 }
 

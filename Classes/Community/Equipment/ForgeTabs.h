@@ -62,6 +62,7 @@ public:
     void setItem(const package_equipment_t& piece) override;
     void setBusy(bool busy) override;
     void setResult(const package_equipment_t& washed); // of another piece than the one shown, it is dropped
+    void dropResult() { switchPanel(false); }          // it has been kept, or is not wanted
 
 private:
     CCB_NODES(Node, PanelSelection, PanelResult, GoldChoice, NoAttributes, NoResult)
@@ -78,7 +79,7 @@ private:
     void onGoldText() { setOptionSelected(false); }
     void onWash();
     void onSave();
-    void onCancel() { switchPanel(false); }
+    void onCancel() { dropResult(); }
 
     u32 shownKey = 0;
 };

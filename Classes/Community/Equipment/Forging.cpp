@@ -217,8 +217,13 @@ void CCBEquipmentTitleLayer::wash(const package_equipment_t& piece, u32 washMode
         }
         tab->setResult(washed);
     };
+    const auto onKept = [](Self* self) {
+        IEquipmentLayer* const shown = self->tabLayer;
+        if (auto* const tab = dynamic_cast<CCBWashPartLayer*>(shown)) tab->dropResult();
+        self->celebrate();
+    };
     const auto request = [&] { return smith().equipmentWashToOnline(washMode, piece.key, piece.item_id); };
-    if (washMode == WashMode::keep) send(washing, request, {this, &Self::celebrate});
+    if (washMode == WashMode::keep) send(washing, request, {this, onKept});
     else send(washing, request, {this, showResult});
 }
 

@@ -156,20 +156,12 @@ void CCBFollowerLvUpLayer::onLvUpBtn() {
         getLocalString("follower_feed_confirm"), Align::centre, {}, {}, {}, {this, &Self::isdoLVup});
 }
 
-// A follower never passes the hero's level. What is not needed to reach it goes back to the store.
+// A follower never passes the hero's level. What he does not need goes back to the store.
 bool CCBFollowerLvUpLayer::judegePartnerGrade() {
-    const FollowerFullInfo main = fullInfoOf(mainCard());
-    const u32 heroLevel = UserData::sharedInstance()->hero->getLV();
-    const auto levelWith = [&](u32 feed) {
-        return GameData::getFollowerLevelByExp(saturatingSum(u32(main.exp), feed), main.quality);
-    };
-    if (levelWith(totalFeed(selection)) > heroLevel) return false;
-
-    u32 feed = 0;
-    auto needed = selection.begin();
-    do feed += get_follower_feed_exp(*needed++);
-    while (needed != selection.end() && levelWith(feed) < heroLevel);
-    selection.erase(needed, selection.end());
+    const std::optional<Feeding> feeding =
+        get_feeding(mainCard(), selection, UserData::sharedInstance()->hero->getLV());
+    if (!feeding) return false;
+    selection.resize(feeding->eaten);
     reSetAlreadySelectCard();
     return true;
 }

@@ -92,9 +92,14 @@ private:
     CCB_SELECTORS(onAvatarClicked, onSynthesis)
     CCB_OBSERVE("REFRESH_ALLITEM_COUNT_NOTE", refreshLeftList)
     CCB_OBSERVE("USER_GET_FOLLOWER_LIST_NOTE", refreshLeftList)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override {
         refreshLeftList();
+        askForParts();
+    }
+
+    static void askForParts() {
         askOutsideCounts({wildFragment});
         OnlineManager::sharedManager()->userGetFollowerList();
     }
@@ -102,7 +107,7 @@ private:
     // The targets: first those that need no gold, and of these the finest.
 
     void refreshLeftList() {
-        if (!BtnSynthesis->enabled) return; // the end of the effect does it
+        if (making) return; // its end does it
         plans.clear();
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap()) {
             if (!partnerOfCard(cardId)) continue;
@@ -128,7 +133,7 @@ private:
     }
 
     void onTargetClicked(Node* row) {
-        if (BtnSynthesis->enabled) selectTargetCard(wantedId = u32(row->tag));
+        if (!making) selectTargetCard(wantedId = u32(row->tag));
     }
 
     void selectTargetCard(u32 cardId) {
@@ -172,7 +177,7 @@ private:
     }
 
     void onPartClicked(std::size_t slot) {
-        CCBSelectPartCard* const picker = BtnSynthesis->enabled ? CCBSelectPartCard::create() : nullptr;
+        CCBSelectPartCard* const picker = making ? nullptr : CCBSelectPartCard::create();
         if (!picker) return;
         picker->setSlotAndPartInfo(plans[shown].candidatesFor(slot), plans[shown].given[slot].follower_id);
         picker->onChosen = {this, [slot](Self* self, const follower_info_t& follower) {
@@ -214,13 +219,23 @@ private:
         if (!checkPrice({ItemId::gold, gold}, "str_partner_synthesis_lack_gold")) return;
         List<u32> followerIds;
         for (const follower_info_t& follower : plan.followers()) followerIds.push_back(follower.follower_id);
-        const bool sent = exchanging.send(
+        setMaking(exchanging.send(
             [&] {
                 return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds);
             },
-            {this, [plan](Self* self) { self->onFollowerExchangeSucc(plan); }},
-            {this, [](Self* self) { self->BtnSynthesis->enabled = true; }});
-        BtnSynthesis->enabled = !sent;
+            {this, [plan](Self* self) { self->onFollowerExchangeSucc(plan); }}));
+    }
+
+    void setMaking(bool isMaking) {
+        making = isMaking;
+        BtnSynthesis->enabled = !making;
+        if (!making) refreshLeftList();
+    }
+
+    void onRefused(const Refusal* refusal) {
+        if (!refusal || refusal->command != Cmd::exchangeFollowers) return;
+        setMaking(false);
+        if (refusal->denies(Cmd::exchangeFollowers)) askForParts();
     }
 
     void onFollowerExchangeSucc(const SynthesisPlan& plan) {
@@ -239,14 +254,14 @@ private:
         wantedId = 0;
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap())
             if (row.parts.front().item_id == madeId) wantedId = cardId;
-        BtnSynthesis->enabled = true;
-        refreshLeftList();
+        setMaking(false);
     }
 
     std::vector<SynthesisPlan> plans;
     std::vector<Weak<FollowerRow>> rows; // likewise
     std::size_t shown = 0;
-    u32 wantedId = 0; // the target that the player has chosen; 0: the first
+    u32 wantedId = 0;    // the target that the player has chosen; 0: the first
+    bool making = false; // from the request until the new card is shown
     PendingRequest exchanging{Cmd::exchangeFollowers, "FOLLOWER_EXCHANGE_SUCC"};
 };
 

@@ -38,8 +38,7 @@ HeroData* heroIn(const Profile& profile) {
     hero->setInForceExp(profile.in_force_exp);
     hero->setNerveLevel(profile.nerve_level);
     const auto& [outAttack, outDefence, inAttack, inDefence, toughness] = profile.base_attrs;
-    hero->trainAttribute = {
-        u64(i64(profile.hp)), u32(outAttack), u32(outDefence), u32(inAttack), u32(inDefence), u32(toughness)};
+    hero->trainAttribute = {profile.hp, outAttack, outDefence, inAttack, inDefence, toughness};
     hero->swordLevel = profile.sword_level;
     hero->swordStars = profile.sword_stars;
     hero->swordStrengthen = profile.sword_strengthen;

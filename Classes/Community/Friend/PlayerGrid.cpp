@@ -2,6 +2,7 @@
 
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
+#include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"
@@ -76,7 +77,9 @@ void PlayerGrid::updateFriendStatus() {
     List<u32> ids;
     for (const friend_info_t& player : players) ids.push_back(player.user_id);
     std::ranges::sort(ids);
-    if (!ids.empty()) OnlineManager::sharedManager()->userGetUsersOnlineStatus(ids);
+    if (ids.empty()) return;
+    OnlineManager::sharedManager()->userGetUsersOnlineStatus(ids);
+    QzTopLayer::getInstance()->RemoveWaiting(); // the player has not asked for it
 }
 
 void PlayerGrid::getUserStatusCbk(const cli_user_get_user_online_status_out* reply) {

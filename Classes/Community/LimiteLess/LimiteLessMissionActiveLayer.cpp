@@ -48,6 +48,7 @@ private:
     CCB_NODES(ControlButton, btnFight)
     CCB_SELECTORS(onDetail, onFight, onGet)
     CCB_OBSERVE("GET_KILLMONSTER_NOTE", onGetKillMonsterInfo)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 1);
@@ -128,12 +129,17 @@ private:
     }
 
     void beginFight() {
-        offersRewards = true;
         fight.send(MissionId::temple,
                    {.type = BattleType::temple,
                     .wave = int(run.wave),
                     .reviveCount = int(run.revives_used),
-                    .lifePrecent = int(run.hp_ratio)});
+                    .lifePrecent = int(run.hp_ratio)},
+                   {this, [](auto* self) { offersRewards = self->fight.enter(); }});
+    }
+
+    void onRefused(const Refusal* refusal) {
+        if (refusal && (refusal->denies(Cmd::battleStart) || refusal->denies(Cmd::reviveInTemple)))
+            online.userGetTempleActivityInfo();
     }
 
     void onGet() {

@@ -62,6 +62,10 @@ void CCBHeroTrainLayer::show(RoleData& shown) {
         gained += row.change;
     }
 
+    const bool isSpent = OutsideCounts::isKnown(trainingPotential) && !canPay({trainingPotential, 1});
+    BtnTrain->visible = !isSpent;
+    NoPotential->visible = isSpent;
+
     // Beside a result stands what it costs; else what the player has.
     choosingPart->visible = !result;
     resultPart->visible = result.has_value();
@@ -104,6 +108,10 @@ void CCBHeroTrainLayer::train() {
     training.send(
         [&] { return OnlineManager::sharedManager()->userTrainToOnline(role->roleId, chosenKind()); },
         {this, &CCBHeroTrainLayer::onAttributeChange});
+}
+
+void CCBHeroTrainLayer::onRefused(const Refusal* refusal) {
+    if (refusal && refusal->denies(Cmd::train)) askOutsideCounts({trainingPotential});
 }
 
 void CCBHeroTrainLayer::onAttributeChange(const Payload& news) {

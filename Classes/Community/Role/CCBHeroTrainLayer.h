@@ -24,6 +24,7 @@ private:
     CCB_NODES(Label, LblOutAttackBase1, LblInAttackBase1, LblOutDefenceBase1, LblInDefenceBase1) // afterwards
     CCB_NODES(Label, LblOutAttack, LblInAttack, LblOutDefence, LblInDefence) // the changes
     CCB_NODES(Label, lblTrainDan, lblTrainTimes)                             // pills, potential
+    CCB_NODES(Label, NoPotential)                                            // in the button's place
     CCB_NODES(ControlButton, BtnTrain, BtnSave)
     CCB_NUMBERED(QzSelectButton, Kind, 1, 4)
     CCB_NODES(Node, choosingPart, resultPart)
@@ -31,6 +32,7 @@ private:
     CCB_OBSERVE("REFRESH_ALLITEM_COUNT_NOTE", refreshHeroData)
     CCB_OBSERVE("EQUIPCHANGE_NOTE", refreshHeroData)
     CCB_OBSERVE("HEROTRAIN_CONFIRM_NOTE", dropResult)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override;
     void show(RoleData& shown) override;
@@ -39,6 +41,7 @@ private:
     void onTrain();
     void offerPills();
     void train();
+    void onRefused(const Refusal* refusal);
     void onAttributeChange(const Payload& news);
     void onSave();
     void onCancle();

@@ -7,10 +7,7 @@
 BodyGuardData* BodyGuardData::sharedInstance() {
     static auto* const instance = forever(new BodyGuardData);
     const u32 player = UserData::sharedInstance()->userId;
-    if (std::exchange(instance->playerId, player) != player) {
-        instance->horses.clear();
-        instance->returnsFromBattle = false;
-    }
+    if (std::exchange(instance->playerId, player) != player) instance->horses.clear();
     return instance;
 }
 

@@ -1,5 +1,4 @@
-// The game's picture of the caravan road. It is counted down also while no window shows it, and so outlasts
-// an interception's battle. It posts:
+// The game's picture of the caravan road, as the server last told it and counted down since. It posts:
 //
 //     "LAYER_ADD_HORSE_NOTE"       with the BodyguardHorseData, unless the whole road was replaced
 //     "LAYER_REMOVE_HORSE_NOTE"    with the owner's id, when a caravan has arrived
@@ -28,8 +27,6 @@ public:
     void addHorse(const escort_info& caravan);
 
     void updateTimer(float seconds) override;
-
-    bool returnsFromBattle = false; // the window then needs no new road
 
 private:
     BodyGuardData();

@@ -80,6 +80,7 @@ private:
     CCB_OBSERVE("LAYER_ESCORT_NOTE", onSetOut)
     CCB_OBSERVE("LAYER_ADD_HORSE_NOTE", addCaravan)
     CCB_OBSERVE("LAYER_REMOVE_HORSE_NOTE", removeCaravan)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     static constexpr std::size_t fullRoad = 20;
 
@@ -92,14 +93,7 @@ private:
         Strip->runAction(Act::forever(
             Act::sequence({Act::moveBy(tileWidth / pointsPerSecond, {-tileWidth, 0}), Act::place({})})));
 
-        if (std::exchange(BodyGuardData::sharedInstance()->returnsFromBattle, false)) {
-            online.userEscortExistsGift();
-            schedule(this,
-                     &CCBBodyGuardLayer::showRoad,
-                     after(1)); // by then the road has caught up with the battle
-        } else {
-            onRefresh();
-        }
+        onRefresh();
     }
 
     // The road
@@ -165,7 +159,16 @@ private:
     }
 
     void topUp() {
-        if (caravans().size() < fullRoad) online.userGetEscortInfo(1);
+        if (caravans().size() >= fullRoad) return;
+        online.userGetEscortInfo(1);
+        QzTopLayer::getInstance()->RemoveWaiting(); // the player has not asked for it
+    }
+
+    // A caravan may have arrived meanwhile, or his own be on the road already.
+    void onRefused(const Refusal* refusal) {
+        if (refusal && (refusal->denies(Cmd::getEscortOwner) || refusal->denies(Cmd::startInterception) ||
+                        refusal->denies(Cmd::startEscort)))
+            onRefresh();
     }
 
     void onFilter() {

@@ -3,7 +3,6 @@
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
 #include "Community/Control/ItemView.h"
-#include "Community/bodyguard/BodyGuardData.h"
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
@@ -30,6 +29,12 @@ void CCBBodyguardPlayerLayer::showCaravan(const cli_user_get_escort_user_info_ou
     btnIntercept->visible = mayIntercept && stopped < interceptionsOfACaravan;
 }
 
+// What it shows is no longer so, or never came.
+void CCBBodyguardPlayerLayer::onRefused(const Refusal* refusal) {
+    if (refusal && (refusal->command == Cmd::getEscortOwner || refusal->denies(Cmd::startInterception)))
+        removeFromParent();
+}
+
 void CCBBodyguardPlayerLayer::onIntercept() { OnlineManager::sharedManager()->userStartKeapHorse(ownerId); }
 
 void CCBBodyguardPlayerLayer::beginDuel(const cli_user_start_arena_battle_out* reply) {
@@ -46,10 +51,7 @@ class InterceptResultLayer : public PanelBase<GrayLayer> {
 
     void loadLayer() override { touch(-20, -21); }
 
-    void onSure() {
-        BodyGuardData::sharedInstance()->returnsFromBattle = true;
-        returnToTown(MenuTag::escort);
-    }
+    void onSure() { returnToTown(MenuTag::escort); }
 };
 
 class CCBInterceptWinLayer : public LayoutPanel<CCBInterceptWinLayer, InterceptResultLayer>,

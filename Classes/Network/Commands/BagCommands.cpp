@@ -108,7 +108,7 @@ static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_o
 // Using and exchanging show their effect at once, as far as the reply tells it. The bag is fetched
 // afterwards.
 static void applyGain(const package_item_t& gain) {
-    if (!applyReward(gain.item_id, i32(gain.count))) UserData::sharedInstance()->increaseBag(gain);
+    if (!applyReward(gain.item_id, gain.count)) UserData::sharedInstance()->increaseBag(gain);
 }
 
 static void userUseItemCbk(const cli_user_use_item_out& reply) {
@@ -156,7 +156,7 @@ static void userSellItemToOnlineCbk(const cli_user_sell_item_out& reply) {
     const std::size_t before = entries();
     user.reduceBag(reply.key, reply.item_id, reply.count);
     if (entries() < before && user.bagUsed > 0) --user.bagUsed; // the rest of a stack keeps its cell
-    user.addYXB(i32(reply.silver_gain));
+    user.addYXB(reply.silver_gain);
 
     post("BAGSIZECHANGE_NOTE");
     networkHooks().showSimpleTip({formatLocalString("get_d_money", reply.silver_gain)}, Colors::green);

@@ -81,18 +81,18 @@ static void creditUnshownExp(const cli_user_battle_over_out& reply, const Battle
 
     u32 exp = report.exp;
     for (const auto& [id, count] : reply.rewards) exp += id == ItemId::heroExp ? count : 0;
-    applyReward(ItemId::heroExp, i32(exp), RewardScope::battleRoles);
+    applyReward(ItemId::heroExp, exp, RewardScope::battleRoles);
 }
 
 static void battleOverCbk(const cli_user_battle_over_out& reply, const BattleReport& report) {
-    for (const auto& [id, count] : report.pickedItems) applyReward(id, i32(count), RewardScope::battleRoles);
+    for (const auto& [id, count] : report.pickedItems) applyReward(id, count, RewardScope::battleRoles);
     creditUnshownExp(reply, report);
     recordProgress(reply, report.missionId);
     networkHooks().battleOverToOnlineSucc(reply);
 }
 
 static void getCardPrizeToOnlineCbk(const cli_user_get_battle_prize_out& reply) {
-    applyReward(reply.prize.item_id, i32(reply.prize.count), RewardScope::battleRoles);
+    applyReward(reply.prize.item_id, reply.prize.count, RewardScope::battleRoles);
     networkHooks().getCardPrizeToOnlineSucc(reply.prize, reply.bag_full != 0);
 }
 

@@ -55,12 +55,13 @@ static void userTrainConfirmToOnlineCbk(const cli_user_train_base_attr_out& repl
     UserData& user = *UserData::sharedInstance();
     RoleData* const named = user.getRoleByID(reply.role_id);
     TrainAttribute& trained = (named ? named : user.hero)->trainAttribute;
-    trained.hp += u64(i64(reply.hp));
-    trained.outAttack += u32(reply.out_attack);
-    trained.outDefence += u32(reply.out_defence);
-    trained.inAttack += u32(reply.in_attack);
-    trained.inDefence += u32(reply.in_defence);
-    trained.toughness += u32(reply.toughness);
+    const auto add = [](i32& value, i32 change) { value = truncated<i32>(double(value) + change); };
+    trained.hp += reply.hp;
+    add(trained.outAttack, reply.out_attack);
+    add(trained.outDefence, reply.out_defence);
+    add(trained.inAttack, reply.in_attack);
+    add(trained.inDefence, reply.in_defence);
+    add(trained.toughness, reply.toughness);
     askOutsideCounts({LIB_FORMULA::trainingPotential});
     post("HEROTRAIN_CONFIRM_NOTE", reply);
     post("ATTRBITECHANGE_NOTE");
@@ -83,7 +84,7 @@ static void userChangeSkillToOnlineCbk(const cli_user_change_skill_out& reply) {
 }
 
 static void userUpgradeForceCbk(const cli_user_upgrade_force_out& reply) {
-    applyReward(ItemId::forceExp, i32(reply.exp_gain));
+    applyReward(ItemId::forceExp, reply.exp_gain);
     if (reply.pay_kind == ItemId::gold) applyCost(ItemId::gold, reply.gold_cost);
     post("UPGRADE_FORCE_NOTE", reply);
 }

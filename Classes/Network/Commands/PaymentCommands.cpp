@@ -106,14 +106,14 @@ static void countForTargets(UserDataEx& ex, u32 gold) {
     u32& week = ex.weekTarget[0];
     countRecharge(ex.newTarget, 8);
     countRecharge(week, 16);
-    setBitField(week, 0, 16, u32(std::min<u64>(u64(bitField(week, 0, 16)) + gold, 0xFFFF)));
+    addToBitField(week, 0, 16, gold);
 }
 
 void OnlineManager::setGoldBalance(const gold_balance_t& gold) {
     UserData& user = *UserData::sharedInstance();
     UserDataEx& ex = *user.ex;
 
-    ex.rechargeActivity += gold.new_amt << 8;
+    addToBitField(ex.rechargeActivity, 8, 24, gold.new_amt);
     user.setGold(gold.balance);
     user.setBuyGold(gold.save_amt);
     user.setBuyGoldSpec(gold.spec_gold);

@@ -62,7 +62,7 @@ static void fetchAttributes() { OnlineManager::sharedManager()->getUserAttrToOnl
 // Silver and experience; whatever else the fights have brought comes with the attributes and the bag.
 static void applySweep(const Fights& fights) {
     for (const u32 id : {ItemId::silver, ItemId::heroExp})
-        applyReward(id, i32(LIB_FORMULA::getItemCount(fights, id)), RewardScope::battleRoles);
+        applyReward(id, LIB_FORMULA::getItemCount(fights, id), RewardScope::battleRoles);
 }
 
 // Each round counts as a victory does, for bounties and for the day's activity.

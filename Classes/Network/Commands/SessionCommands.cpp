@@ -119,12 +119,12 @@ static void storeHero(HeroData& hero, const cli_user_login_out& reply) {
     hero.setExp(reply.exp);
     hero.setInForceExp(reply.inforce_exp);
     hero.setNerveLevel(reply.nerve_level);
-    hero.trainAttribute = {.hp = u64(i64(reply.trained_hp)),
-                           .outAttack = u32(reply.trained_out_attack),
-                           .outDefence = u32(reply.trained_out_defence),
-                           .inAttack = u32(reply.trained_in_attack),
-                           .inDefence = u32(reply.trained_in_defence),
-                           .toughness = u32(reply.trained_toughness)};
+    hero.trainAttribute = {.hp = reply.trained_hp,
+                           .outAttack = reply.trained_out_attack,
+                           .outDefence = reply.trained_out_defence,
+                           .inAttack = reply.trained_in_attack,
+                           .inDefence = reply.trained_in_defence,
+                           .toughness = reply.trained_toughness};
     hero.swordLevel = reply.sword_level;
     hero.swordStars = reply.sword_value;
     hero.skills[0] = reply.skill_slot_0;

@@ -75,7 +75,7 @@ static void userRecieveGiftBoxCbk(const cli_user_gift_box_get_out& reply, bool s
         ex.giftBoxes = saturatingSum(ex.giftBoxes, -1);
         post("HAS_DAILY_NOTE");
     }
-    for (const auto& [id, count] : reply.rewards) applyReward(id, i32(count), RewardScope::battleRoles);
+    for (const auto& [id, count] : reply.rewards) applyReward(id, count, RewardScope::battleRoles);
     post("RECIEVE_GIFT_BOX_NOTE", reply);
 }
 

@@ -41,12 +41,12 @@ static void userAstrologyCbk(const cli_user_astrology_out& reply) {
 }
 
 static void userTransformStarCbk(const cli_user_transform_star_out& reply) {
-    applyReward(ItemId::starExp, i32(reply.exp_gain));
+    applyReward(ItemId::starExp, reply.exp_gain);
     post("TRANSFORM_STAR_NOTE", reply);
 }
 
 static void userAutoTransformStarCbk(const cli_user_auto_transform_star_out& reply) {
-    applyReward(ItemId::starExp, i32(reply.exp_gain));
+    applyReward(ItemId::starExp, reply.exp_gain);
     post("AUTO_TRANSFORM_STAR_NOTE", reply);
 }
 

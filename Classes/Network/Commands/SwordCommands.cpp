@@ -75,7 +75,7 @@ static void uniqueKungFuChangeToOnlineCbk(const cli_user_change_book_out& reply)
 }
 
 static void uniqueKungFuDealCbk(const cli_user_decompose_book_out& reply) {
-    for (const auto& [id, count] : reply.rewards) applyReward(id, i32(count));
+    for (const auto& [id, count] : reply.rewards) applyReward(id, count);
     post("UNIQUE_KUNG_FU_DEAL", reply);
     OnlineManager::sharedManager()->userGetPackageToOnline();
 }

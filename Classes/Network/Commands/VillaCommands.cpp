@@ -46,7 +46,7 @@ static void userSpeedPlantCbk(const cli_user_speed_plant_out& reply) {
 
 static void userHavestPlantCbk(const cli_user_havest_plant_out& reply) {
     for (const u32 crop : {ItemId::silver, ItemId::gold, ItemId::power, ItemId::nerve})
-        if (reply.gain_kind == crop) applyReward(crop, i32(reply.amount));
+        if (reply.gain_kind == crop) applyReward(crop, reply.amount);
     post("PLANT_HAVEST_NOTE", reply);
 }
 
@@ -60,14 +60,14 @@ static void userGetVillaStateCbk(const cli_user_get_villa_state_out& reply) {
 }
 
 static void userShakeMoneyTreeCbk(const cli_user_shake_money_out& reply) {
-    applyReward(ItemId::prestige, i32(reply.prestige));
-    applyReward(ItemId::silver, i32(reply.silver));
+    applyReward(ItemId::prestige, reply.prestige);
+    applyReward(ItemId::silver, reply.silver);
     post("SHAKE_MONEY_TREE_NODE", reply);
 }
 
 static void userActivityDiceCbk(const cli_user_activity_dice_out& reply) {
     applyCost(ItemId::gold, reply.gold_cost);
-    applyReward(ItemId::energy, i32(reply.energy));
+    applyReward(ItemId::energy, reply.energy);
     post("ACTIVITY_DICE_NOTE", reply);
 }
 
