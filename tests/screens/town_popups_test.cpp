@@ -102,8 +102,8 @@ TEST_F(TownPopups, BroadcastsAreWordedFromTheirContent) {
     using namespace NoticeKind;
     constexpr u32 chest = 10091, key = 10092, ruby3 = 20703;
     const std::pair<cli_user_chat_out, const char*> cases[] = {
-        {broadcast(found, {1, chest, 3}), "What luck! $Mei$ has found 3 × $Wooden Chest$!"},
-        {broadcast(product, {chest, ruby3, 2}), "$Mei$ used Wooden Chest and got a level 3 $Ruby$ × 2!"},
+        {broadcast(found, {1, chest, 3}), "What luck! $Mei$ has found $Wooden Chest$ X3!"},
+        {broadcast(product, {chest, ruby3, 2}), "$Mei$ used Wooden Chest and got a level 3 $Ruby$ X2!"},
         {broadcast(product, {chest, key, 1}), "$Mei$ used Wooden Chest and got $Wooden Key$!"},
         {broadcast(strengthened, {12, key}), "$Mei$ has strengthened $Wooden Key$ to +12!"},
         {broadcast(guildNews, {1, 500}, "Cranes"), "$Mei$ has given 500 gold to the guild $Cranes$!"},
