@@ -5,6 +5,7 @@
 #include "Utility/Bits.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/HeroFormulas.h"
+#include "Utility/MissionRules.h"
 #include "engine/clock.h"
 #include "localserver/Rules.h"
 #include "localserver/Rules/Cultivation.h"
@@ -246,18 +247,16 @@ void Role::catchUp(World& world) {
     Rules::mark(Occasion::request, world, *this);
 }
 
+// The periods go on while he is full, as the game's countdown does.
 void Role::growEnergy(u32 now) {
-    if (energy < max_energy && energy_since != 0) {
-        const u32 grown = std::min((now - energy_since) / secondsPerEnergy, max_energy - energy);
-        energy += grown;
-        energy_since += grown * secondsPerEnergy;
-    }
-    if (energy >= max_energy) energy_since = 0;
-    else if (energy_since == 0) energy_since = now;
+    using namespace MissionRules;
+    const u32 periods = (now - energy_since) / energyPeriod;
+    if (energy < max_energy) energy += std::min(periods * energyPerPeriod, max_energy - energy);
+    energy_since += periods * energyPeriod;
 }
 
 u32 Role::energyCountdown(const World& world) const {
-    return energy_since == 0 ? secondsPerEnergy : energy_since + secondsPerEnergy - world.now();
+    return energy_since + MissionRules::energyPeriod - world.now();
 }
 
 } // namespace Server

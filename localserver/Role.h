@@ -52,7 +52,7 @@ RECORD(RoleLedger,
        (u32, created),
        (u32, logins),
        (cli_user_login_ex_out, progress), // its tasks are those accepted
-       (u32, energy_since),               // when the next point began to grow; 0 while there is no room
+       (u32, energy_since),               // when the running period began; see MissionRules::energyPeriod
        (u32, last_key),
        (List<package_item_t>, stacks), // one for each item
        (List<package_equipment_t>, spare_equipment),
@@ -114,14 +114,12 @@ struct Role : cli_user_login_out, RoleLedger {
     // Energy grows back, a new day begins, and the features see to theirs (Occasion). Done before every rule.
     void catchUp(World& world);
 
-    void growEnergy(u32 now); // also after every rule: what it has spent begins to grow at once
-    u32 energyCountdown(const World& world) const;
+    u32 energyCountdown(const World& world) const; // seconds until more of it grows back
 
 private:
+    void growEnergy(u32 now);
     void gainExp(u32 amount);
 };
-
-inline constexpr u32 secondsPerEnergy = 6 * 60;
 
 bool takesCell(u32 itemId); // else it is only counted
 u32 dateOf(u32 time);       // yyyymmdd, by the machine's time zone

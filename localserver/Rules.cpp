@@ -79,9 +79,8 @@ std::vector<u8> Rules::apply(World& world, Role& role, u16 command, std::span<co
     Role before = role;
     const std::size_t pushesBefore = world.pushes.size();
     try {
-        std::vector<u8> reply = found->second(world, role, body);
+        std::vector<u8> reply = applyPaidOnce(found->second, world, role, command, body);
         countDeed(role, command, reply);
-        role.growEnergy(world.now());
         return reply;
     } catch (...) {
         role = std::move(before);

@@ -99,7 +99,7 @@ Role& World::addRole(u32 roleType, std::string_view nick) {
     role.user_id = userId;
     role.role_id = roleType;
     role.nickname = nick;
-    role.created = now();
+    role.created = role.energy_since = now();
     role.setSkillLevel(roleType * 1000 + 1, 1);
     return role;
 }

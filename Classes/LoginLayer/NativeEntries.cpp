@@ -9,6 +9,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
 #include "engine/director.h"
 #include "engine/main_thread.h"
 #include "engine/timers.h"
@@ -36,11 +37,11 @@ Answers answers() {
 }
 
 i32 minutesToFullEnergy(const UserData& user) {
-    constexpr u32 pointsAPeriod = 5, periodSeconds = 1200;
+    using namespace MissionRules;
     if (user.getEnery() >= user.getMaxEnery()) return 0;
 
-    const u32 furtherPeriods = (user.getMaxEnery() - user.getEnery() - 1) / pointsAPeriod;
-    return (furtherPeriods * periodSeconds + std::max(user.getEneryTime(), 0)) / 60;
+    const u32 furtherPeriods = (user.getMaxEnery() - user.getEnery() - 1) / energyPerPeriod;
+    return (furtherPeriods * energyPeriod + std::max(user.getEneryTime(), 0)) / 60;
 }
 
 std::string worldBossTimes() {

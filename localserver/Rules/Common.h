@@ -13,6 +13,12 @@ namespace Server {
 Role& admit(World& world, u32 accountId, u32 version, const cli_user_login_in& request);
 cli_user_login_out arrive(World& world, Role& role);
 void depart(World& world, u32 userId);
+void pushAttributes(World& world, Role& role);
+
+// Retries. Follows the rule, unless this is the start of a fight that he has paid for, and whose reply was
+// lost: then he gets that.
+std::vector<u8>
+applyPaidOnce(const BodyRule& rule, World& world, Role& role, u16 command, std::span<const u8> request);
 
 // Bag
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn

@@ -101,7 +101,7 @@ getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request)
             if (reply.friends.size() < mostStrangers) reply.friends.push_back(entryFor(*other, 0));
         return reply;
     }
-    for (Relation& relation : role.relations) {
+    for (const Relation& relation : role.relations) {
         const bool isListed =
             relation.kind == blocked
                 ? list == FriendList::black
@@ -109,10 +109,16 @@ getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request)
         if (!isListed) continue;
         reply.friends.push_back(
             entryFor(required(world.findRole(relation.user_id), Error::unknownPlayer), relation.kind));
-        if (list == FriendList::friends)
-            reply.friends.back().offline_msgs = std::exchange(relation.unread, {});
+        if (list == FriendList::friends) reply.friends.back().offline_msgs = relation.unread;
     }
+    if (list == FriendList::friends) world.online.at(role.user_id).hasMessages = true;
     return reply;
+}
+
+void forgetToldMessages(World& world, Role& role) {
+    const auto here = world.online.find(role.user_id);
+    if (here == world.online.end() || !std::exchange(here->second.hasMessages, false)) return;
+    for (Relation& relation : role.relations) relation.unread.clear();
 }
 
 Role& otherPlayer(World& world, const Role& role, u32 userId) {
@@ -179,6 +185,7 @@ const Rules friendRules = {
     rule(Cmd::removeFriend, removeFriend),
     rule(Cmd::findUser, findUser),
     rule(Cmd::getInviteInfo, getInviteInfo),
+    at(Occasion::request, forgetToldMessages),
     at(Occasion::creation, greetNewcomer),
 };
 

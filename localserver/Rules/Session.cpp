@@ -101,4 +101,8 @@ const Rules sessionRules = {
 
 } // namespace
 
+void pushAttributes(World& world, Role& role) {
+    world.push(role.user_id, Cmd::getAttributes, getAttributes(world, role));
+}
+
 } // namespace Server

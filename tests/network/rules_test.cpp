@@ -1,7 +1,10 @@
 // The local server's rules, asked by bare connections: what they refuse, and what they tell other players.
+#include "Network/CommandInfo.h"
 #include "Network/Messages/All.h"
 #include "ResourcesManager/GameData.h"
+#include "Utility/BossRules.h"
 #include "Utility/CostFormulas.h"
+#include "localserver/Heroes.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
@@ -194,11 +197,15 @@ TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
     give(mei, {{ItemId::silver, 900'000'000}, {ItemId::gold, 1000}, {robe, 1}});
     give(mei, {{21001, 70}, {21002, 60}, {21003, 60}});
     raiseTo(mei, 100);
+    constexpr u32 twentyMinutes = 20 * 60;
+    server.advanceTime(mei.ask(Cmd::recoverEnergy).energy_time + 10);
+    mei.ask(Cmd::keepAlive);
     server.edit(mei.userId, [](Server::Role& role) { role.energy = 3; });
     EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10018u);
-    server.advanceTime(2 * Server::secondsPerEnergy + 10);
-    EXPECT_EQ(mei.ask(Cmd::recoverEnergy),
-              (cli_user_recover_enery_out{5, 120, Server::secondsPerEnergy - 10}));
+    server.advanceTime(twentyMinutes);
+    EXPECT_EQ(mei.ask(Cmd::recoverEnergy), (cli_user_recover_enery_out{8, 120, twentyMinutes - 10}));
+    server.advanceTime(23 * twentyMinutes);
+    EXPECT_EQ(mei.ask(Cmd::recoverEnergy), (cli_user_recover_enery_out{120, 120, twentyMinutes - 10}));
 
     const u32 key = kept().spare_equipment.at(0).key;
     cli_user_strengthen_equipment_out forged;
@@ -242,6 +249,47 @@ TEST_F(RulesThreads, ABillPaysOnceAndOnlyItsOwner) {
     EXPECT_EQ(mei.ask(Cmd::checkBill, {second.bill_id, second.bill_no}).gold.balance, gold + 240);
 }
 
+TEST_F(RulesThreads, AFightWhoseReplyWasLostIsPaidOnce) {
+    const Server::Credentials me = server.addPlayer("Bo");
+    server.edit(Server::addResidents);
+    server.edit(me.userId, Server::makeVeteran);
+    auto bo = std::make_unique<SecondPlayer>(server, me);
+    const u32 neighbour = bo->ask(Cmd::getArena).opponents[0].user_id;
+    const u32 caravan = bo->ask(Cmd::getEscortRoad).caravans.at(0).user_id;
+    bo->ask(Cmd::battleStart, {101});
+    bo->ask(Cmd::checkBoss, {BossKind::world});
+    server.advanceTime(10); // until the fire line falls
+
+    const auto spent = [&] {
+        const Server::Role role = server.role(me.userId);
+        return std::tuple(role.energy, role.gold, bo->ask(Cmd::getEscortRoad).intercepts_done);
+    };
+    const std::pair<u16, Server::Bytes> paidStarts[] = {
+        {Cmd::startArenaBattle, encoded(cli_user_start_arena_battle_in{neighbour})},
+        {Cmd::startInterception, encoded(cli_user_start_keap_horse_in{caravan})},
+        {Cmd::startBossBattle,
+         encoded(cli_user_world_boss_btl_start_in{BossKind::world, BossRules::reviveGold})},
+        {Cmd::reviveInBattle, encoded(cli_user_revive_in_battle_in{0, 20})}};
+    for (const auto& [command, request] : paidStarts) {
+        SCOPED_TRACE(findCommand(command)->name);
+        const auto answer = [&] {
+            server.advanceTime(BossRules::paidReviveSeconds);
+            bo->send(command, request);
+            const SecondPlayer::Received reply = bo->receive(command);
+            EXPECT_EQ(reply.head.result, 0u);
+            return reply.body;
+        };
+        const Server::Bytes lost = answer();
+        const auto paid = spent();
+        bo = std::make_unique<SecondPlayer>(server, me);
+        EXPECT_EQ(answer(), lost);
+        EXPECT_EQ(bo->next(Cmd::getAttributes).energy, server.role(me.userId).energy) << "the game's is less";
+        EXPECT_EQ(spent(), paid);
+        answer();
+        EXPECT_NE(spent(), paid);
+    }
+}
+
 TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {
     const Server::Credentials bo = server.addPlayer("Bo");
     mei.ask(Cmd::addFriend, {.target_id = bo.userId});
@@ -249,6 +297,7 @@ TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {
     EXPECT_THAT(mei.ask(Cmd::getFriends, {0}).friends, IsEmpty()) << "she cannot accept in his place";
     mei.ask(Cmd::chat, {2, bo.userId, "Are you there?"});
 
+    SecondPlayer(server, bo).ask(Cmd::getFriends, {0}); // whether this reaches him, nobody knows
     SecondPlayer back(server, bo);
     EXPECT_EQ(back.next(Cmd::loginEx).flags, 3u);
     back.ask(Cmd::answerFriendRequests, {1, {mei.userId}});

@@ -3,6 +3,8 @@
 #include "Network/Messages/All.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "engine/files.h"
+#include "localserver/Heroes.h"
+#include "localserver/Rules/Cultivation.h"
 #include "localserver/State.h"
 #include "tests/support/DrivenGame.h"
 #include "tests/support/Sandbox.h"
@@ -14,7 +16,7 @@
 #include <csignal>
 
 using testing::Contains, testing::ElementsAre, testing::Field, testing::Gt, testing::HasSubstr,
-    testing::Optional, testing::SizeIs, testing::Test;
+    testing::IsEmpty, testing::Not, testing::Optional, testing::SizeIs, testing::Test;
 using namespace Server;
 
 namespace {
@@ -116,6 +118,43 @@ TEST_F(SaveFileThreads, AKilledServerHasEveryDeedThatItConfirmed) {
         program.finish();
     }
     EXPECT_THAT(gold, ElementsAre(gold[0], gold[0] + 1, gold[0] + 2));
+}
+
+TEST_F(SaveFileThreads, NobodyWaitsLongerWhenTheClockIsPutBack) {
+    constexpr i64 threeHours = 3 * 60 * 60;
+    std::optional<LocalServer> server(settings);
+    const Credentials me = server->addPlayer("Mei");
+    server->edit(me.userId, makeVeteran);
+    for (const bool restarts : {false, true}) {
+        SCOPED_TRACE(restarts);
+        {
+            SecondPlayer mei(*server, me);
+            mei.ask(Cmd::chooseHorse);
+            mei.ask(Cmd::startEscort);
+            mei.ask(Cmd::checkBoss, {BossKind::world});
+            mei.ask(Cmd::startRaid, {101, 2});
+        }
+        server->edit([&](World& world) {
+            Role& role = world.roles.edit(me.userId);
+            role.energy = 50;
+            nerveRestOf(role) = {.until = world.now() + 600, .locked = true};
+        });
+        if (restarts) {
+            server.reset();
+            *settings.time -= threeHours;
+            server.emplace(settings);
+        } else {
+            server->advanceTime(-threeHours);
+        }
+
+        SecondPlayer mei(*server, me);
+        server->advanceTime(20 * 60);
+        EXPECT_EQ(mei.ask(Cmd::recoverEnergy).energy, 55u);
+        EXPECT_THAT(mei.ask(Cmd::getRaidRounds).fights, SizeIs(2));
+        EXPECT_FALSE(mei.ask(Cmd::getCooldown, {1001}).cd_locked);
+        EXPECT_EQ(mei.ask(Cmd::getBoss, {BossKind::world}).seconds, 0);
+        EXPECT_THAT(mei.ask(Cmd::claimEscortGift).gains, Not(IsEmpty()));
+    }
 }
 
 TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {

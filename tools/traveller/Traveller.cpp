@@ -313,7 +313,8 @@ void Traveller::leave(Node& panel) {
 
 // Until his energy is full again.
 void Traveller::rest() {
-    const double seconds = double(me().getMaxEnery() - me().getEnery()) * Server::secondsPerEnergy;
+    const u32 periods = 1 + (me().getMaxEnery() - me().getEnery()) / MissionRules::energyPerPeriod;
+    const double seconds = periods * MissionRules::energyPeriod;
     note("rests");
     Director::enterBackground();
     Clock::advance(seconds);
