@@ -250,8 +250,7 @@ public:
 
     // Shops and pastimes
 
-    u8 shopCurrency = 0; // of the purchase under way: 1 silver, 2 gold
-    u32 limitShop = 0;   // 1: the limited shop has goods
+    u32 limitShop = 0; // 1: the limited shop has goods
     u32 vipShop = 0;
     u32 hammerCount = 0;
     u32 luckyDialCount = 0;

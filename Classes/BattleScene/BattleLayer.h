@@ -135,7 +135,6 @@ private:
     VictoryResult victory;
     Weak<CCBPanelVictoryNew1> victoryPanel;
     Weak<CCBPanelDialSelect> dialPanel;
-    u32 cardPrice = 0; // of the turn that was asked for last
     kUIMenuTag panelAfterDefeat = MenuTag::none;
     PendingRequest restarting{Cmd::battleStart, "BATTLESTART_NOTE"};
 

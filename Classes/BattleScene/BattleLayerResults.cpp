@@ -15,7 +15,6 @@
 #include "UserData.h"
 #include "Utility/FormatText.h"
 #include "Utility/MissionRules.h"
-#include "Utility/Reward.h"
 #include "Utility/Saturating.h"
 #include "engine/settings.h"
 
@@ -144,11 +143,6 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
         else victory.drops[itemId] += count;
     }
 
-    // Here and not by a panel, which may come after the reply with the new attributes.
-    applyReward(ItemId::heroExp, truncated<i32>(victory.exp), RewardScope::battleRoles);
-    applyReward(ItemId::silver, truncated<i32>(victory.silver));
-    applyReward(ItemId::gold, truncated<i32>(told.gold));
-
     const u32 kind = reply.mission_kind;
     const bool keepsRecords =
         kind == MissionKind::normal || kind == MissionKind::elite || kind == MissionKind::hard;
@@ -218,12 +212,10 @@ void BattleLayer::showVictoryPanel() {
 }
 
 void BattleLayer::onPanelVictoryDial(u32 price, int slot) {
-    cardPrice = price;
     OnlineManager::sharedManager()->getCardPrizeToOnline(mission.ID, price, slot);
 }
 
 void BattleLayer::onGetCardPrize(const item_unit_t& prize, bool bagFull) {
-    applyCost(ItemId::gold, cardPrice);
     if (victoryPanel) victoryPanel->setPrize(prize, bagFull);
     if (dialPanel) dialPanel->setPrize(prize, bagFull);
 }

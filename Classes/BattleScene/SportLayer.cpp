@@ -8,20 +8,12 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
-#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/main_thread.h"
 #include "engine/settings.h"
 #include "engine/timers.h"
-
-// Of a reply's rewards only these kinds are credited; the others come with the bag.
-static void creditDuelGains(const List<item_unit_t>& gains, std::initializer_list<u32> kinds) {
-    for (const auto& [itemId, count] : gains)
-        if (std::ranges::count(kinds, itemId)) applyReward(itemId, count, RewardScope::battleRoles);
-}
 
 SportLayer* SportLayer::create() {
     const MissionConf_t* const ground = GameData::getBattleMission(MissionId::duel);
@@ -136,7 +128,6 @@ void SportLayer::showTime() { clock->text = std::to_string(timeLeft); }
 void SportLayer::onBack() {
     closeFight();
     sendBattleResult(lostDuel);
-    OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply's gains will find nobody here
     onReturnCmtLayer();
 }
 
@@ -173,7 +164,6 @@ kUIMenuTag SportLayer::homePanel() const {
 void SportLayer::onGetBattleResultComplete(const cli_user_over_arena_battle_out* reply) {
     if (!reply || !pendingResult) return;
     acceptResult();
-    creditDuelGains(reply->gains, {ItemId::prestige, ItemId::heroExp});
     showRewards(reply->won == 1, reply->gains, homePanel(), "CCBSportsResource/CCBCompleteLayer.ccbi");
 }
 
@@ -196,7 +186,6 @@ void SportLayer::onGetFriendFightResultComplete(const cli_user_over_arena_battle
     if (!reply || !pendingResult) return;
     acceptResult();
     if (reply->gains.empty()) return onReturnCmtLayer();
-    creditDuelGains(reply->gains, {ItemId::power});
 
     Node* const panel = addPopup(
         reply->won == 1 ? "CCBQQFriendChallengeWinFrame" : "CCBQQFriendChallengeFailedFrame", homePanel());

@@ -102,26 +102,6 @@ void CCBCommunityHeroSprite::adjustGiveVIPBtn() {
         ex->secondRecharge == UserDataEx::prizeClaimed ? GiftPlace->position.x : giveVipX;
 }
 
-void CCBCommunityHeroSprite::onRecharge(const cli_user_get_platform_bonus_out* claim) {
-    struct ClaimedBits {
-        u32 bonusType;
-        u32 UserDataEx::*word;
-        u32 count; // above them, two of the words count gold
-    };
-    static constexpr ClaimedBits kept[] = {
-        {1105, &UserDataEx::vipGiftClaimed, 32},
-        {1122, &UserDataEx::rechargeFlags, 32},
-        {1124, &UserDataEx::rechargeActivity, 8},
-        {1125, &UserDataEx::consumeActivity, 8},
-    };
-
-    for (const auto& [bonusType, word, count] : kept) {
-        if (claim && claim->bonus_type == bonusType && claim->bonus_id <= count)
-            setBit(UserDataEx::shareInstance()->*word, i64(claim->bonus_id) - 1);
-    }
-    adjustGiveVIPBtn();
-}
-
 // Its buttons
 
 Node* CCBCommunityHeroSprite::open(kUIMenuTag menu, ShowSubLayerType type) {

@@ -6,7 +6,6 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzToggleButton.h"
-#include "Network/Messages/Bonus.h"
 #include "engine/control_button.h"
 #include "engine/progress.h"
 
@@ -37,9 +36,7 @@ private:
     CCB_OBSERVE("EXPCHANGE_NOTE", onExpChange)
     CCB_OBSERVE("GET_AND_BUY_ENERY_COUNT", onShowDialog)
     CCB_OBSERVE("HAS_DAILY_NOTE", adjustGiveVIPBtn)
-    CCB_OBSERVE("RECHARGE_FIRST_BONUS_GET_NOTE", adjustGiveVIPBtn)
-    CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", onRecharge)
-    CCB_OBSERVE("GET_DAILY_VIP_FAKE_EFFECT_NOTE", onRecharge)
+    CCB_OBSERVE("GET_DAILY_VIP_FAKE_EFFECT_NOTE", adjustGiveVIPBtn)
     CCB_OBSERVE("UNOIN_WAR_ATTACK_BOSS_STATE", openGuildWar<MenuTag::guildWarPage2>)
     CCB_OBSERVE("UNOIN_WAR_BOSS_OUTTIME_STATE", openGuildWar<MenuTag::guildWarField>)
     CCB_OBSERVE("UNOIN_WAR_PERSONAL_REWARD_STATE", openGuildWar<MenuTag::guildWarPage3>)
@@ -49,7 +46,6 @@ private:
     void onExpChange();
     void onBarFull();
     void adjustGiveVIPBtn();
-    void onRecharge(const cli_user_get_platform_bonus_out* claim);
 
     void onRoleIconBtn();
     void onAdd();

@@ -282,13 +282,6 @@ void CommunityLayer::showWantedTaskEffect() {
 }
 
 void CommunityLayer::getOnlineBonus(const cli_user_get_platform_bonus_out* claim) {
-    constexpr int lastGift = 7;
-    if (!claim || claim->bonus_type != PlatformBonusType::onlineTime) return;
-
-    QzTopLayer::getInstance()->ShowTip(int(claim->recipe_id));
-    TimerManager* const clock = TimerManager::getInstance();
-    const int next = clock->getOnlineBonusID() < lastGift ? clock->getOnlineBonusID() + 1 : 0;
-    clock->setOnlineBonusID(next);
-    clock->setOlineBonusTimer(TimerManager::getOnlineTimerByID(next));
-    post("HAS_DAILY_NOTE");
+    if (claim && claim->bonus_type == PlatformBonusType::onlineTime)
+        QzTopLayer::getInstance()->ShowTip(int(claim->recipe_id));
 }

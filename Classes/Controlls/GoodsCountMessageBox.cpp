@@ -2,7 +2,7 @@
 
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
-#include "UserDataEx.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/sprite.h"
 
@@ -10,12 +10,13 @@ using LocalLanguage::formatLocalString;
 
 GoodsCountMessageBox* GoodsCountMessageBox::create(const std::string& title,
                                                    const std::string& itemName,
-                                                   int unitCost,
+                                                   item_unit_t unitPrice,
                                                    int limit,
                                                    Answer buy,
                                                    Answer cancel) {
     auto* const box = new GoodsCountMessageBox(title, itemName, limit, buy, cancel);
-    box->setCost(unitCost);
+    box->unitPrice = unitPrice;
+    box->showTotal();
     return box;
 }
 
@@ -37,24 +38,9 @@ void GoodsCountMessageBox::setBuyCount(int number) {
     showTotal();
 }
 
-void GoodsCountMessageBox::setCost(int cost) {
-    unitCost = cost;
-    showTotal();
-}
-
 void GoodsCountMessageBox::showTotal() {
-    enum Currency { silver = 1, gold = 2 };
-    const i64 sum = i64(getBuyCount()) * unitCost;
-    switch (UserDataEx::shareInstance()->shopCurrency) {
-    case silver:
-        total->text = formatLocalString("d_silver", sum);
-        break;
-    case gold:
-        total->text = formatLocalString("d_gold", sum);
-        break;
-    default:
-        total->text.clear();
-    }
+    const i64 sum = i64(getBuyCount()) * unitPrice.count;
+    total->text = formatLocalString(unitPrice.item_id == ItemId::gold ? "d_gold" : "d_silver", sum);
 }
 
 void GoodsCountMessageBox::onAddClick() {

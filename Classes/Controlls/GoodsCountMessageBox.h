@@ -1,21 +1,19 @@
-// Asks how many to buy, and shows what they cost in the currency that the caller has just put into
-// UserDataEx::shopCurrency.
+// Asks how many to buy, and shows what they cost.
 #pragma once
 
 #include "Controlls/CountMessageBox.h"
+#include "Utility/Records.h"
 
 class GoodsCountMessageBox : public CountMessageBox {
 public:
     static GoodsCountMessageBox* create(const std::string& title,
                                         const std::string& itemName,
-                                        int unitCost,
+                                        item_unit_t unitPrice, // in silver or gold
                                         int limit,
                                         Answer buy = {},
                                         Answer cancel = {});
 
     void setBuyCount(int number) override;
-    int getCost() const { return unitCost; }
-    void setCost(int cost);
     Label* getLblTotal() const { return total; } // for a delegate whose prices are no plain multiple
 
     void onAddClick();
@@ -27,6 +25,6 @@ private:
 
     void showTotal();
 
-    int unitCost = 0;
+    item_unit_t unitPrice;
     Label* total = nullptr;
 };

@@ -7,7 +7,7 @@
 
 #include "Network/Commands.h"
 #include "Network/Frame.h"
-#include "Utility/Records.h"
+#include "Utility/Reward.h"
 #include "engine/object.h"
 
 #include <any>
@@ -72,7 +72,7 @@ public:
     // Bag
     int userGetPackageToOnline();
     int userGetItemListCountToOnline(const List<u32>& itemIds, int purpose); // which chooses the notification
-    int userUseItem(u32 key, u32 itemId, u32 count);
+    int userUseItem(u32 key, u32 itemId, u32 count, const Price& price = {});
     int userSwap(u32 swapId, u32 count);
     int userBuyItemToOnline(u32 itemId, u32 count);
     int userExpandPackageToOnline(u32 capacity);
@@ -105,7 +105,7 @@ public:
 
     // Followers
     int userGetFollowerList();
-    int userFollowerDrawCard(u8 drawKind, u8 drawCount, u32 goldCost);
+    int userFollowerDrawCard(u8 drawKind, u8 drawCount, item_unit_t price);
     int userFollowerCollectReward(u32 atlasId, u32 awardIndex);
     int userFollowerOnBattle(bool on, u8 position, u32 followerId, u32 itemId);
     int userFollowerUpgrade(u32 followerId, u32 itemId, const List<follower_id_t>& materials);
@@ -137,10 +137,10 @@ public:
     int potClickToOnline(u32 jarCode);
     int userBuyHammer(u32 count);
     int userGetMagicStoreToOnline();
-    int userBuyMagicItemToOnline(u32 position, u32 price);
+    int userBuyMagicItemToOnline(u32 position, u32 price, bool atGuild = false); // for contribution
     int userFlushMagicStoreToOnline();
     int userGetShopInfo(u32 shopKind, u32 page);
-    int userBuyGoodsInShop(u32 goodsId, u32 count);
+    int userBuyGoodsInShop(u32 goodsId, u32 count, const Price& price = {});
     int userGetGiftBoxInfo(u32 boxKind);
     int userRecieveGiftBox(u32 bonusKind, u32 boxId);
 
@@ -149,7 +149,7 @@ public:
     int battleOverToOnline(const BattleReport& report);
     int getCardPrizeToOnline(u32 missionId, u32 price, u32 slot);
     int userBallot(u32 ballotId);
-    int userGetAllBattlePrize();
+    int userGetAllBattlePrize(const List<item_unit_t>& prizes); // that are left
     int userReviveInBattle(u32 silverCost, u32 goldCost);
 
     // Missions and energy
@@ -204,7 +204,7 @@ public:
     int userBuyFundWithType(u32 fundType);
 
     // Bonuses
-    int userGetPlatformBonusToOnline(u32 bonusType, u32 bonusId);
+    int userGetPlatformBonusToOnline(u32 bonusType, u32 bonusId, const Price& price = {});
     int userGetNewbieBlueVipGift();
     int userGetLevelBlueVipGift(u32 level);
     int userGetDailyBlueVipLvGift();

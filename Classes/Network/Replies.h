@@ -1,5 +1,7 @@
-// What becomes of each reply. A family of commands is one source file in Network/Commands: its request
-// functions, its handlers, and at the end one table with a line a command:
+// What becomes of each reply. Its handler settles the deed: it pays, credits and marks as claimed, whether or
+// not a panel is left to show it. What only the sender knows waits with the request; a Price
+// (Utility/Reward.h) is paid with pay(). A family of commands is one source file in Network/Commands: its
+// request functions, its handlers, and at the end one table with a line a command:
 //
 //     int OnlineManager::userExpandPackageToOnline(u32 capacity) {
 //         return sendDataToOnline(Cmd::expandPackage, {.capacity = capacity}, capacity);
@@ -13,7 +15,7 @@
 //         handled(Cmd::expandPackage, userExpandPackageToOnlineCbk),
 //         handled(Cmd::useItem, userUseItemCbk).onError(fetchBag),
 //         posted(Cmd::getFeedback, "USER_GET_FEEDBACK_NOTE", checked),
-//         signalled(Cmd::useHeroTitle, "GET_HERO_TITLE_OR_DOWN"),
+//         signalled(Cmd::removeFriend, "DEL_FRIEND_NOTE"),
 //         ignored(Cmd::hidePlayers),
 //     };
 #pragma once

@@ -31,7 +31,7 @@ namespace EventRules {
 enum LineStatus : std::uint32_t { notReached, claimable, claimed };
 inline constexpr std::uint32_t isOver = 2; // a heading's `list_state`
 
-// The claims that the reply's handler has no rule for.
+// The claims of the three that reward sums.
 inline constexpr std::uint32_t feedbackClaim = 1122, rechargeClaim = 1124, consumeClaim = 1125;
 
 // A prayer is paid with slips where they suffice, else with gold.
@@ -40,6 +40,8 @@ struct Prayer {
 };
 inline constexpr Prayer onePrayer{33, 1, 1, 20}, tenPrayers{34, 10, 9, 180};
 inline constexpr std::uint32_t prayerSlip = 10004;
+
+inline constexpr int doubledSeconds = 60 * 60; // that a claim of double experience adds
 
 inline constexpr int wealthDays = 5; // of spending, before the bag opens
 

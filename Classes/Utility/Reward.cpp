@@ -47,3 +47,7 @@ bool applyReward(std::uint32_t id, std::int64_t amount, RewardScope scope) {
 }
 
 bool applyCost(std::uint32_t id, std::uint32_t amount) { return applyReward(id, -std::int64_t(amount)); }
+
+void pay(const Price& price, u32 times) {
+    for (const auto& [id, count] : price) applyCost(id, u32(std::min<u64>(u64(count) * times, UINT32_MAX)));
+}

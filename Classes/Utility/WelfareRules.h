@@ -25,6 +25,10 @@ inline constexpr uint32_t signInType = 1127, repairPrice = 70;
 inline constexpr uint32_t todayIds = 10, streakIds = 20, repairIds = 30; // a claim's id adds day or step
 
 constexpr uint32_t dayBit(uint32_t day) { return 7 + day; }
+constexpr uint32_t signInBit(uint32_t claimId) {
+    const uint32_t number = claimId % 10;
+    return claimId - number == streakIds ? number - 1 : dayBit(number);
+}
 constexpr uint32_t dayRecipe(uint32_t day) { return 3170 + day; }
 constexpr uint32_t streakRecipe(uint32_t step) { return 3177 + step; }
 uint32_t longestStreak(uint32_t week);

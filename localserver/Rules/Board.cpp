@@ -14,7 +14,6 @@ namespace {
 
 using EventRules::LineStatus;
 
-constexpr u32 doubledSeconds = 60 * 60;
 constexpr u32 daysInLoginBonus = 10000; // the word counts the days above its claimed bits
 
 RECORD(EventsToday, (u32, purchases), (u32, doubled_lines), (List<item_unit_t>, trades)) // by recipe
@@ -58,7 +57,7 @@ u32 doubledSecondsLeft(const World& world, const Role& role) {
 Claim claimDoubledHour(World& world, Role& role, u32 line) {
     require(line == 1 || line == 2, Error::badData);
     claimBit(eventsOf(role).today.doubled_lines, line - 1);
-    eventsOf(role).doubled_until = world.now() + doubledSecondsLeft(world, role) + doubledSeconds;
+    eventsOf(role).doubled_until = world.now() + doubledSecondsLeft(world, role) + EventRules::doubledSeconds;
     return {};
 }
 

@@ -50,13 +50,13 @@ Claim claimSignIn(World& world, Role& role, u32 id) {
 
     if (kind == streakIds) {
         require(longestStreak(week) >= tierOf(RewardTiers::loginStreak, number), Error::notEarned);
-        claimBit(week, number - 1);
+        claimBit(week, signInBit(id));
         return grantRecipe(world, role, streakRecipe(number));
     }
 
     const bool repairs = kind == repairIds && number >= 1 && number < today;
     require(repairs || id == todayIds + today, Error::notEarned);
-    claimBit(week, dayBit(number));
+    claimBit(week, signInBit(id));
     if (repairs) {
         role.take(ItemId::gold, repairPrice);
         world.push(role.user_id, Cmd::signIn, {.gold_cost = repairPrice}); // only so does the game pay

@@ -8,7 +8,6 @@
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/ActiveDegree.h"
-#include "Utility/CommonUtility.h"
 #include "Utility/StartingEquipment.h"
 #include "localserver/Heroes.h"
 #include "tests/support/online/Agreement.h"
@@ -136,10 +135,6 @@ TEST_F(Agreement, OnAMissionThatIsWon) {
     const auto silver = std::ranges::find(toFind, ItemId::silver, &item_unit_t::item_id);
     ASSERT_NE(silver, toFind.end());
 
-    hooks.battleOverToOnlineSucc = [](const cli_user_battle_over_out& result) { // as the victory panel does
-        CommonUtility::addLocalItems(result.items_won);
-        CommonUtility::addLocalItems(result.rewards);
-    };
     const u32 silverBefore = user.getyxb();
     online.battleOverToOnline({.missionId = mission,
                                .result = BattleReport::won,

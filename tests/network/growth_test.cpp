@@ -164,12 +164,12 @@ TEST_F(Growth, StrengtheningTheSwordLeavesItsLevelAndTheSilverAlone) {
     EXPECT_THAT(heard->take(), ElementsAre("SWORD_ON_NOTE", "SWORD_STARUP_NOTE", "SWORD_STRONGUP_NOTE"));
 }
 
-TEST_F(Growth, TheMallIsPaidHereAndTheLimitedShopIsNot) {
+TEST_F(Growth, APriceWaitsWithItsRequestAndIsPaidOnce) {
     user.setGold(100);
-    ex.shopCurrency = 2;
-    arrives(Cmd::buyInShop, {.count = 3, .shop_kind = 1, .price = 30, .contents = {{ItemId::silver, 100}}});
-    arrives(Cmd::buyInShop, {.count = 1, .shop_kind = 3, .price = 30});
-    EXPECT_EQ(user.getyxb(), 300);
+    online.userBuyGoodsInShop(7, 3, {{ItemId::gold, 30}});
+    for (int reply = 0; reply < 2; ++reply)
+        arrives(Cmd::buyInShop, {.count = 3, .shop_kind = 1, .contents = {{ItemId::silver, 100}}});
+    EXPECT_EQ(user.getyxb(), 600);
     EXPECT_EQ(user.getGold(), 70);
 }
 

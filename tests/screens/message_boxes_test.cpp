@@ -6,7 +6,6 @@
 #include "Controlls/RemindMessageBox.h"
 #include "Network/MessageHandler.h"
 #include "Network/NetworkHooks.h"
-#include "UserData.h"
 #include "engine/notifications.h"
 #include "tests/support/Player.h"
 #include "tools/gallery/SampleStage.h"
@@ -33,7 +32,8 @@ struct MessageBoxes : testing::Test {
     bool noBoxIsLeft() const { return overlay->getChildren().empty(); }
 
     GoodsCountMessageBox* askHowMany(int limit) {
-        auto* const box = GoodsCountMessageBox::create("Shop", "Tea", 25, limit, asker->notes("buy"));
+        auto* const box =
+            GoodsCountMessageBox::create("Shop", "Tea", {ItemId::gold, 25}, limit, asker->notes("buy"));
         box->showMessageBox();
         player.step(0.5);
         return box;
@@ -92,7 +92,6 @@ TEST_F(MessageBoxes, OnlyTheNewestBoxCanBeTouched) {
 }
 
 TEST_F(MessageBoxes, TheCallerGetsTheCountThatWasSwipedTo) {
-    UserDataEx::shareInstance()->shopCurrency = 2;
     askHowMany(20);
     EXPECT_TRUE(player.sees("25 gold"));
     swipe(3);
@@ -123,7 +122,6 @@ TEST_F(MessageBoxes, WithoutItsCallerABoxOnlyCloses) {
 }
 
 TEST_F(MessageBoxes, TheCountStaysWithinItsLimit) {
-    UserDataEx::shareInstance()->shopCurrency = 0;
     GoodsCountMessageBox* const box = askHowMany(2);
     box->onReduceClick();
     EXPECT_EQ(box->getBuyCount(), 1);
@@ -131,7 +129,7 @@ TEST_F(MessageBoxes, TheCountStaysWithinItsLimit) {
     box->onAddClick();
     EXPECT_EQ(box->getBuyCount(), 2);
     EXPECT_TRUE(player.sees("You can buy 2 at most."));
-    EXPECT_EQ(box->getLblTotal()->text, "");
+    EXPECT_EQ(box->getLblTotal()->text, "50 gold");
 
     box->setBuyCountLimit(CountMessageBox::noLimit);
     swipe(4);

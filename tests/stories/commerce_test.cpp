@@ -295,6 +295,41 @@ TEST_F(Commerce, TheSecretShopSellsItsNewGoodsAtTheirOwnPrices) {
     expectAgreement(server);
 }
 
+// Each last tap sends a request, and the reply finds the panel gone.
+TEST_F(Commerce, WhoLeavesBeforeTheReplyHasPaidAndReceivedAllTheSame) {
+    enterWithGold(5000, [](Role& role) {
+        role.buy_gold = goldForVip(3);
+        role.prestige = 50'000;
+    });
+    const std::pair<kUIMenuTag, std::vector<const char*>> deeds[] = {
+        {MenuTag::secretShop, {"BtnBuy"}},
+        {MenuTag::secretShop, {"BtnRefresh", "OK"}},
+        {MenuTag::activityWindow, {"Level fund", "BtnBuy"}},
+        {MenuTag::activityWindowTab1, {"BtnGet"}},
+        {MenuTag::fairy, {"BtnVisit"}},
+        {MenuTag::moneyTree, {"BtnShake"}},
+        {MenuTag::arena, {"btnShop", "BtnGet"}},
+        {MenuTag::starStones, {"BtnCalc"}},
+    };
+    const auto purse = [&] {
+        const Role role = stored();
+        return std::tuple(role.gold, role.silver, role.prestige, role.spare_stars.size());
+    };
+    for (const auto& [menu, taps] : deeds) {
+        SCOPED_TRACE(fmt::format("{} of menu {}", taps.back(), int(menu)));
+        open(menu);
+        const auto before = purse();
+        for (const char* const what : taps) {
+            if (what != taps.front()) settle();
+            player.tap(what);
+        }
+        game.removeAllSubLayersAndResetHero();
+        settle();
+        EXPECT_NE(purse(), before);
+        expectAgreement(server);
+    }
+}
+
 struct Chests : Commerce {
     void openWithFreeCells(u32 cells) {
         enterWithGold(100, [=](Role& role) {

@@ -126,7 +126,8 @@ TEST_F(TownStory, TheBarClosesUpFoldsForARunnerAndFollowsItsClocks) {
     EXPECT_FALSE(player.find("BtnDoubleExp"));
     EXPECT_TRUE(town().getBtnLayer()->hasIconEffect(MenuTag::onlineBonus));
 
-    post("GET_PLATFORM_ONLINE_BONUS_NOTE", cli_user_get_platform_bonus_out{PlatformBonusType::onlineTime, 7});
+    server.push(Cmd::claimBonus, {.bonus_type = PlatformBonusType::onlineTime, .bonus_id = 7});
+    settle();
     EXPECT_FALSE(player.find("BtnOnlineBonus")) << "that was the day's last";
 }
 

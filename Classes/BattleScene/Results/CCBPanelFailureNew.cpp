@@ -4,10 +4,8 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Battle.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/MenuFunctions.h"
 #include "UserData.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 
 CCB_PANEL(CCBPanelFailureNew);
@@ -61,11 +59,7 @@ void CCBPanelFailureNew::onRenew() {
                   {this, &CCBPanelFailureNew::reviveInBattle});
 }
 
-void CCBPanelFailureNew::reviveInBattle(const Payload& news) {
-    if (const auto* const paid = news.as<cli_user_revive_in_battle_in>()) {
-        applyCost(ItemId::silver, paid->silver_cost);
-        applyCost(ItemId::gold, paid->gold_cost);
-    }
+void CCBPanelFailureNew::reviveInBattle() {
     if (battle) battle->revive();
     removeFromParent();
 }

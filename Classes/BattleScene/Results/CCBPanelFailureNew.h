@@ -44,7 +44,7 @@ private:
 
     u32 revivePrice() const;
     void onRenew();
-    void reviveInBattle(const Payload& news);
+    void reviveInBattle();
 
     void onClickSkillUp() { leaveFor(MenuTag::skills); }
     void onClickDiscilpeUp() { leaveFor(MenuTag::followers); }

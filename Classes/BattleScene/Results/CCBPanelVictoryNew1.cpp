@@ -6,11 +6,9 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/AudioResource.h"
-#include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "Utility/TimerManager.h"
 #include "engine/actions.h"
 #include "engine/timers.h"
@@ -146,12 +144,11 @@ void CCBPanelVictoryNew1::onOk() {
 
     busy = true;
     showOffers();
-    OnlineManager::sharedManager()->userGetAllBattlePrize();
+    OnlineManager::sharedManager()->userGetAllBattlePrize(dial->prizesLeft());
 }
 
 void CCBPanelVictoryNew1::getAllBattlePrize(const cli_user_get_all_battle_prize_out* reply) {
     if (!reply || !dial) return;
-    applyCost(ItemId::gold, reply->gold_cost);
     for (const PrizeDial::Prize& prize : dial->takeAll()) flyToBonus(prize.icon);
     if (reply->bag_full == 1) showLocalTip("str_bag_full");
 

@@ -4,7 +4,6 @@
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 
 void PrizeDial::Prize::announce() const {
@@ -62,12 +61,18 @@ void PrizeDial::stopAt(std::size_t index, const Callback<const Prize&>& stopped)
     stopped(prizes[index]);
 }
 
+std::vector<item_unit_t> PrizeDial::prizesLeft() const {
+    std::vector<item_unit_t> left;
+    for (const Prize& prize : prizes)
+        if (!prize.won) left.push_back(prize.item);
+    return left;
+}
+
 std::vector<PrizeDial::Prize> PrizeDial::takeAll() {
     frame->visible = false;
     std::vector<Prize> taken;
     for (Prize& prize : prizes) {
         if (std::exchange(prize.won, true)) continue;
-        applyReward(prize.item.item_id, prize.item.count, RewardScope::battleRoles);
         taken.push_back(prize);
     }
     return taken;

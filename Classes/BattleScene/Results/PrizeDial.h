@@ -27,7 +27,8 @@ public:
     bool turnTo(item_unit_t prize, int laps, const Pause& pause, Callback<const Prize&> stopped);
 
     const Prize* prizeAt(std::size_t place) const { return place < prizes.size() ? &prizes[place] : nullptr; }
-    std::vector<Prize> takeAll(); // those not yet won; they are credited, and the frame goes
+    std::vector<item_unit_t> prizesLeft() const;
+    std::vector<Prize> takeAll(); // those not yet won, and the frame goes
 
 private:
     PrizeDial() = default;

@@ -11,7 +11,6 @@
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/random.h"
 #include "engine/timers.h"
@@ -215,14 +214,15 @@ void CCBPanelDialSelect::onWheelStopped(const PrizeDial::Prize& prize) {
     if (turnsMade == 1) pointAtWayOut(BtnReturn);
 }
 
-void CCBPanelDialSelect::onGold() { OnlineManager::sharedManager()->userGetAllBattlePrize(); }
+void CCBPanelDialSelect::onGold() {
+    if (wheel) OnlineManager::sharedManager()->userGetAllBattlePrize(wheel->prizesLeft());
+}
 
 void CCBPanelDialSelect::getAllBattlePrize(const cli_user_get_all_battle_prize_out* reply) {
     if (!reply || !wheel) return;
     BtnGold->visible = BtnDial->visible = false;
     BtnReturn->enabled = true;
 
-    applyCost(ItemId::gold, reply->gold_cost);
     std::vector<item_unit_t> taken;
     for (const PrizeDial::Prize& prize : wheel->takeAll()) taken.push_back(prize.item);
 

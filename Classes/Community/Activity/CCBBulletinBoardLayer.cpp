@@ -14,11 +14,9 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/timers.h"
 
 using LocalLanguage::formatLocalString;
@@ -131,35 +129,15 @@ private:
     }
 
     void onGet(u32 number) {
-        if (kind == EventKind::limitedPurchase &&
-            !checkPrice({ItemId::gold, lines[number - 1].id}, "txt_new_lose_in_sliver"))
-            return;
-        claiming.send(claimType(), number, {this, &RewardListPage::getBonusSucc});
+        Price price;
+        if (kind == EventKind::limitedPurchase) price = {{ItemId::gold, lines[number - 1].id}};
+        if (!price.empty() && !checkPrice(price.front(), "txt_new_lose_in_sliver")) return;
+        claiming.send(claimType(), number, {this, &RewardListPage::getBonusSucc}, {}, price);
     }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        const u32 index = reply.bonus_id - 1;
-        UserDataEx& ex = *UserDataEx::shareInstance();
-        constexpr u32 flagBits = 8; // above them the word counts gold
-        switch (kind) {
-        case EventKind::feedback:
-            setBit(ex.rechargeFlags, index);
-            break;
-        case EventKind::limitedPurchase:
-            applyCost(ItemId::gold, lines[index].id);
-            break;
-        case EventKind::loginDays:
-            if (const u32 flags = ex.loginBonus % 10000; index < 7 && !hasBit(flags, index))
-                ex.loginBonus += 1 << index;
-            break;
-        default:
-            if (index < flagBits)
-                setBit(kind == EventKind::rechargeTotal ? ex.rechargeActivity : ex.consumeActivity, index);
-            if (reply.recipe_id == 0) CommonUtility::addLocalItems(reply.items); // else the handler has
-        }
-
         QzTopLayer::getInstance()->ShowTip(reply.items);
-        lines[index].status = EventRules::claimed;
+        lines[reply.bonus_id - 1].status = EventRules::claimed;
         showRows();
         post("BULLETIN_INFO_REFRESH", int(reply.bonus_id));
     }

@@ -125,10 +125,7 @@ private:
         else if (auto* const celebration = overlay.showPopup<CCBGiveVIPResult>())
             celebration->rewards = reply.items;
 
-        u16& word = UserDataEx::shareInstance()->giveVip;
-        setBit(word, WelfareRules::freeVipClaimedBit);
-        setProgress(word);
-        post("HAS_DAILY_NOTE");
+        setProgress(UserDataEx::shareInstance()->giveVip);
     }
 
     const u32 vipLevel = UserData::sharedInstance()->getVipLevel(); // before the gift

@@ -118,10 +118,8 @@ private:
         else claiming.send(PlatformBonusType::godOfWealth, 1, {this, &CCBGodOfWeathLayer::showEffect});
     }
 
-    // The reply's handler credits nothing.
     void showEffect(const PendingClaim::Reply& reply) {
         if (!reply.items.empty()) bag = reply.items;
-        CommonUtility::addLocalItems(bag);
         setOpened();
         showCoinRain(bag);
     }

@@ -140,8 +140,6 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
-        setBit(ex.newTarget, reply.bonus_id - 1);
-        post("HAS_DAILY_NOTE");
         showRows();
     }
 

@@ -1,5 +1,4 @@
-// The prayer dial: eight prizes in a ring, of which the server draws one, or ten. The reply's handler credits
-// them; the dial takes the price.
+// The prayer dial: eight prizes in a ring, of which the server draws one, or ten.
 
 #include "Community/Activity/EventPage.h"
 #include "Community/Control/ItemView.h"
@@ -11,13 +10,11 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
-#include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/QualityColors.h"
 #include "UserData.h"
 #include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 
 using EventRules::Prayer;
@@ -98,16 +95,14 @@ private:
     }
 
     void pray(Prayer prayer) {
-        const u32 gold = hasSlips(prayer) ? 0 : prayer.gold;
-        const auto answered = [prayer, gold](CCBPray* self, const PendingClaim::Reply& reply) {
-            self->user.ex->prayCount += prayer.draws;
-            applyCost(ItemId::gold, gold);
+        const auto answered = [](CCBPray* self, const PendingClaim::Reply& reply) {
             self->onGetPlatformBonus(reply.items);
         };
         if (claiming.send(PlatformBonusType::goldPackage,
                           prayer.claimId,
                           {this, answered},
-                          {this, &CCBPray::comeToRest}))
+                          {this, &CCBPray::comeToRest},
+                          {{ItemId::gold, hasSlips(prayer) ? 0 : prayer.gold}}))
             btnPray->enabled = btnPray10->enabled = false;
     }
 
@@ -118,7 +113,6 @@ private:
         lblLeftCnt->visible = true;
         lblLeftCnt->color = Colors::lightRed;
         lblLeftCnt->runAction(Act::sequence({Act::blink(1, 3), Act::tintTo(0, Colors::yellow)}));
-        OnlineManager::sharedManager()->userGetPackageToOnline();
 
         for (int slot = 0; slot < slotCount && prizes.size() == 1; ++slot)
             if (Slot[slot + 1]->getItemId() == prizes.front().item_id) return spinTo(slot);

@@ -84,6 +84,7 @@ private:
         if (shakesLeft() == 0) return showLocalTip("str_lack_bowl_cnt");
         if (!checkPrice({ItemId::gold, getNeedGold()}, "str_lack_bowl_gold")) return;
         goldBefore = user.getGold();
+        stake = getNeedGold();
         if (claiming.send(PlatformBonusType::treasureBowl,
                           shakesMade + 1,
                           {this, &CCBTreasureBowl::onGetPlatformBonus},
@@ -93,9 +94,8 @@ private:
 
     void onGetPlatformBonus(const PendingClaim::Reply& reply) {
         const auto gold = std::ranges::find(reply.items, ItemId::gold, &item_unit_t::item_id);
-        shake = {.name = user.nickname, .gold_in = getNeedGold()};
+        shake = {.name = user.nickname, .gold_in = stake};
         shake.gold_out = shake.gold_in + (gold == reply.items.end() ? 0 : gold->count);
-        ++shakesMade;
         doGoldBlink(goldBefore - shake.gold_in, Colors::red);
 
         // The counter does not turn to the number that it shows.
@@ -186,11 +186,11 @@ private:
     }
 
     UserData& user = *UserData::sharedInstance();
-    i32& shakesMade = user.ex->treasureBowl;
+    const i32& shakesMade = user.ex->treasureBowl;
     Lines tiers;
     std::vector<activity_msglog_t> log; // the newest first
     activity_msglog_t shake;            // the player's last
-    u32 goldBefore = 0, shownNumber = 0;
+    u32 goldBefore = 0, stake = 0, shownNumber = 0;
     QzRollNumEx* counter = nullptr;
     PendingClaim claiming;
 };

@@ -11,7 +11,6 @@
 #include "Network/OnlineManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/UpdateAbility.h"
 #include "Utility/WelfareRules.h"
 #include "engine/edit_box.h"
 #include "platform/OcProxy.h"
@@ -51,7 +50,6 @@ private:
         const auto* const reply = news.as<cli_user_get_cdkey_prize_out>();
         if (!reply || reply->items.empty()) return;
         QzTopLayer::getInstance()->ShowAwardLayer(reply->items, true);
-        UpdateAbility::Update(reply->items);
     }
 
     PendingRequest exchanging{Cmd::claimGiftCode, "GET_CD_KEY_PRIZE_NOTE"};

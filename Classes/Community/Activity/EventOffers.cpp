@@ -17,7 +17,6 @@
 #include "UserDataEx.h"
 #include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "Utility/TimerManager.h"
 
 using LocalLanguage::getLocalString;
@@ -153,26 +152,20 @@ private:
         return head;
     }
 
-    std::vector<item_unit_t> priceOf(std::size_t index) const {
+    Price priceOf(std::size_t index) const {
         const auto& items = lines[index].items;
         return {items.begin(), items.begin() + std::min<std::size_t>(items.size(), 2)};
     }
 
     void trade(std::size_t index) {
         if (!checkPrices(priceOf(index))) return;
-        claiming.send(
-            lines[index].id, 0, {this, [index](CCBGiftExchangeLayer* self, const PendingClaim::Reply& reply) {
-                                     self->getBonusSucc(index, reply);
-                                 }});
+        claiming.send(lines[index].id, 0, {this, &CCBGiftExchangeLayer::getBonusSucc}, {}, priceOf(index));
     }
 
-    void getBonusSucc(std::size_t index, const PendingClaim::Reply& reply) {
-        if (reply.recipe_id == 0) // else the handler has taken it
-            for (const auto [itemId, count] : priceOf(index)) applyCost(itemId, count);
+    void getBonusSucc(const PendingClaim::Reply& reply) {
         for (bulletin_node_t& line : lines)
             if (line.id == reply.bonus_type && line.flags[made] < UINT8_MAX) ++line.flags[made];
         QzTopLayer::getInstance()->ShowTip(reply.items);
-        OnlineManager::sharedManager()->userGetPackageToOnline();
         showTrades();
     }
 
@@ -225,7 +218,6 @@ private:
     }
 
     void onGet_cbk() {
-        OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply's handler credits nothing
         QzTopLayer::getInstance()->ShowAwardLayer(prize, true);
         RefView();
         post("BULLETIN_INFO_REFRESH", 1);

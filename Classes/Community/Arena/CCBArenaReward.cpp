@@ -21,8 +21,8 @@ struct ArenaPrize {
     ArenaRules::Prize kind;
     u32 number = 0; // of a rank's
 
-    i16& dailyState() const {
-        UserDataEx& ex = *UserDataEx::shareInstance();
+    i16 dailyState() const {
+        const UserDataEx& ex = *UserDataEx::shareInstance();
         if (kind == ArenaRules::forRankHeld) return ex.arenaPrize2State;
         return kind == ArenaRules::forFiveDuels ? ex.arenaPrize3State : ex.arenaPrize4State;
     }
@@ -34,12 +34,6 @@ struct ArenaPrize {
         const UserDataEx& ex = *UserDataEx::shareInstance();
         if (!(ex.arenaRankRewardReached >> (number - 1) & 1)) return notYet;
         return ex.arenaRankRewardTaken >> (number - 1) & 1 ? claimed : claimable;
-    }
-
-    void markClaimed() const {
-        if (kind == ArenaRules::forRankReached)
-            UserDataEx::shareInstance()->arenaRankRewardTaken |= 1 << (number - 1);
-        else dailyState() = -1;
     }
 };
 
@@ -116,15 +110,10 @@ private:
         Rewards->fill(prizes, rowOf, ListBox::Scroll::stay);
     }
 
-    // The reply's handler credits it.
     void claim(ArenaPrize prize) {
-        const auto claimed = [prize](CCBArenaReward* popup) {
-            prize.markClaimed();
-            popup->showRewards();
-        };
         claiming.send(
             [&] { return OnlineManager::sharedManager()->userGetArenaRankPrize(prize.kind, prize.number); },
-            {this, claimed});
+            {this, &CCBArenaReward::showRewards});
     }
 
     PendingRequest claiming{Cmd::getArenaPrize, "ARENAPRIZE_NOTE"};

@@ -14,7 +14,6 @@
 #include "ResourcesManager/SwapItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 namespace {
 
@@ -56,9 +55,7 @@ private:
         else showLocalTip("prestige_not_enough");
     }
 
-    // The reply has brought the goods; the price is taken here.
     void onBought(const SwapResult& result) {
-        applyCost(ItemId::prestige, price);
         QzTopLayer::getInstance()->ShowTip(result.gains);
         post("PRESTIGE_SHOPITEM_REFRESH");
     }

@@ -10,7 +10,6 @@
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Friend.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/ArenaRules.h"
 #include "Utility/CommonUtility.h"
@@ -191,10 +190,7 @@ private:
     }
 
     void takeGreetBonus(const cli_touch_friend_out* reply) {
-        if (!reply) return;
-        for (const auto& [itemId, count] : reply->gains)
-            if (itemId == ItemId::power) user.addPower(int(count));
-        QzTopLayer::getInstance()->ShowTip(reply->gains);
+        if (reply) QzTopLayer::getInstance()->ShowTip(reply->gains);
     }
 
     void onAlreadyFought() {

@@ -27,7 +27,6 @@
 #include "Utility/CostFormulas.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/timers.h"
 
@@ -130,15 +129,6 @@ private:
 
     void showLadder(const cli_user_get_arena_info_out* arena) {
         if (!arena) return;
-        user.setPrestige(arena->prestige);
-        post("SETUSERATTR_NOTE");
-        UserDataEx& ex = *user.ex;
-        ex.arenaRankRewardReached = arena->ranks_reached;
-        ex.arenaRankRewardTaken = arena->ranks_rewarded;
-        ex.arenaPrize2State = arena->rank_prize;
-        ex.arenaPrize3State = arena->duels_prize;
-        ex.arenaPrize4State = arena->victory_prize;
-
         std::vector<Node*> entries;
         firstOpponent = nullptr;
         for (const user_arena_rank_info_t& hero : arena->opponents) {
@@ -179,7 +169,6 @@ private:
     void beginDuel(const Payload& news) {
         const auto* const reply = news.as<cli_user_start_arena_battle_out>();
         if (!reply) return;
-        applyCost(ItemId::energy, ArenaRules::energyPerDuel);
         user.ex->otherHeroTitle = reply->title;
         enterDuel(BattleType::arena, fighterOf(*reply));
     }

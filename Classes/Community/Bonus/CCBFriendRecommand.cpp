@@ -66,10 +66,8 @@ private:
         if (!bracket) return;
 
         Stamp->visible = true;
-        setBit(user.ex->recommendFlags, *bracket);
         if (const SwapItem_t* const recipe = GameData::getSwapItem(WelfareRules::friendRecipe(*bracket)))
             QzTopLayer::getInstance()->ShowAwardLayer(recipe->itemsOut, true);
-        OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply itself credits nothing
     }
 
     UserData& user = *UserData::sharedInstance();

@@ -43,8 +43,8 @@ private:
             return OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::titles);
         };
         // The tutorial waits for the list; without an answer, that of the login will do.
-        ex.titleAsked = asking.send(
-            request, {this, &CCBHeroTitleLayer::getAllheroTitleInfo}, {this, &CCBHeroTitleLayer::initRes});
+        ex.titleAsked =
+            asking.send(request, {this, &CCBHeroTitleLayer::initRes}, {this, &CCBHeroTitleLayer::initRes});
         if (!ex.titleAsked) initRes();
     }
 
@@ -55,14 +55,6 @@ private:
     }
 
     // The list
-
-    void getAllheroTitleInfo(const Payload& news) {
-        if (const auto* const reply = news.as<cli_user_get_daily_event_out>()) {
-            ex.titleIndex = u8(reply->value);
-            ex.titlesOwned = {reply->value_c, reply->value_b};
-        }
-        initRes();
-    }
 
     static int indexOf(const HeroTitleinfo_t& title) { return GameData::getHTindex(u32(title.id)); }
     bool isWorn(const HeroTitleinfo_t& title) const { return indexOf(title) == ex.titleIndex; }
@@ -166,14 +158,7 @@ private:
 
         const u8 index = isWorn(*selected) ? 0 : u8(indexOf(*selected));
         wearing.send([index] { return OnlineManager::sharedManager()->getHeroTitle(index); },
-                     {this, [index](CCBHeroTitleLayer* self) { self->onGetreward_cbk(index); }});
-    }
-
-    void onGetreward_cbk(u8 index) {
-        ex.titleIndex = index;
-        checkButtonState();
-        post("HEROTITLE_EFFECT_REFRESH", int(index));
-        post("ATTRBITECHANGE_NOTE");
+                     {this, &CCBHeroTitleLayer::checkButtonState});
     }
 
     Node* getTutorialNodeWhenNoneStatus(int step, int subStep, NodeTipCtrlInfo&) override {

@@ -114,7 +114,7 @@ private:
         BtnGet->setState(claimStateOf(hasSignedIn(today), true));
     }
 
-    void onGet() { claim(WelfareRules::todayIds + today, WelfareRules::dayBit(today)); }
+    void onGet() { claim(WelfareRules::todayIds + today); }
 
     void onCompensate(u32 day) {
         using namespace WelfareRules;
@@ -123,25 +123,21 @@ private:
         QzTopLayer::getInstance()->showRemindMsgBox(
             repairReminder,
             formatLocalString("txt_new_re_check_to_repair", repairPrice),
-            {this, [day](CCBLoginContinue* self) { self->claim(repairIds + day, dayBit(day)); }});
+            {this, [day](CCBLoginContinue* self) { self->claim(repairIds + day); }});
     }
 
     void onGetGold(u32 step) {
         const ClaimState state = streakState(step);
-        if (state == ClaimState::claimable) return claim(WelfareRules::streakIds + step, step - 1);
+        if (state == ClaimState::claimable) return claim(WelfareRules::streakIds + step);
         showLocalTip(state == ClaimState::claimed ? "str_reward_got" : "txt_new_re_no_fit");
     }
 
-    void claim(u32 id, u32 bit) {
-        const auto granted = [bit](CCBLoginContinue* self, const PendingClaim::Reply& reply) {
-            self->getBonusSucc(bit, reply);
-        };
-        claiming.send(WelfareRules::signInType, id, {this, granted});
+    void claim(u32 id) {
+        claiming.send(WelfareRules::signInType, id, {this, &CCBLoginContinue::getBonusSucc});
     }
 
     // A streak that is reached before the player's eyes is claimed for him: one with each reply.
-    void getBonusSucc(u32 bit, const PendingClaim::Reply& reply) {
-        setBit(ex.weekLogin, bit);
+    void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
         setContent();
 
@@ -157,7 +153,7 @@ private:
         QzTopLayer::getInstance()->showBulletinDelay();
     }
 
-    UserDataEx& ex = *UserDataEx::shareInstance();
+    const UserDataEx& ex = *UserDataEx::shareInstance();
     const u32 today = u32(WelfareRules::weekdayOf(ex.lastLoginDate));
     std::deque<u32> streaksAhead;
     PendingClaim claiming;

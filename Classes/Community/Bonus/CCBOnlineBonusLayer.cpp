@@ -1,5 +1,4 @@
-// The seven gifts for staying on line. The town moves on to the next one and shows the reward; this only
-// follows its clock.
+// The seven gifts for staying on line. The town shows what a claim has brought; this only follows the clock.
 
 #include "Community/Control/ClaimRow.h"
 #include "Community/Control/CountdownLabel.h"

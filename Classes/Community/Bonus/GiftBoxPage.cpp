@@ -9,7 +9,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Shop.h"
 #include "Network/OnlineManager.h"
-#include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
@@ -64,8 +63,6 @@ private:
                                                 self->onGetBonus(group, id);
                                             }});
         });
-        UserDataEx::shareInstance()->giftBoxes = u32(reply->boxes.size());
-        post("HAS_DAILY_NOTE");
     }
 
     void onGetBonus(u32 group, u32 boxId) {

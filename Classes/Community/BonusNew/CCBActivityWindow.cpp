@@ -8,7 +8,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
-#include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
@@ -56,9 +55,6 @@ private:
 
     void bonusInfoCB(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowTip(reply.items);
-        setBit(UserDataEx::shareInstance()->gratitude, 0);
-        OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply's handler credits nothing
-        post("HAS_DAILY_NOTE");
         refresh();
     }
 
@@ -102,8 +98,6 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowTip(int(GiftRules::vipRecipe(reply.bonus_id)));
-        setBit(UserDataEx::shareInstance()->vipGiftClaimed, reply.bonus_id - 1);
-        post("HAS_DAILY_NOTE");
         setItems();
     }
 
@@ -136,7 +130,6 @@ private:
     CCB_SELECTORS(onGuide)
     CCB_OBSERVE("DAILY_RECHARGE_NOTE", bonusConditionsChanged)
     CCB_OBSERVE("FIRST_RECHARGE_X3_NOTE", bonusConditionsChanged)
-    CCB_OBSERVE("RECHARGE_FIRST_BONUS_GET_NOTE", bonusConditionsChanged)
     CCB_OBSERVE("GET_PLATFORM_HEROTITLE_PRIZE", bonusConditionsChanged)
 
     void loadLayer() override {

@@ -83,8 +83,6 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowTip(reply.items);
-        setBit(UserDataEx::shareInstance()->*ladder.claimed, reply.bonus_id - 1);
-        post("HAS_DAILY_NOTE");
         loadLayer();
     }
 

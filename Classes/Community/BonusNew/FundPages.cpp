@@ -11,7 +11,6 @@
 #include "Utility/Bits.h"
 #include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -108,9 +107,6 @@ private:
 
     void buyFundSucc() {
         QzTopLayer::getInstance()->showOKMsgBox(getLocalString("bought_fund_succ"));
-        ex().*kind.boughtAt = ex().serverTime;
-        applyCost(ItemId::gold, kind.terms.price);
-        post("HAS_DAILY_NOTE");
         refresh();
     }
 
@@ -118,8 +114,6 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowTip(reply.items);
-        setBit(ex().*kind.claimed, reply.bonus_id - 1);
-        post("HAS_DAILY_NOTE");
         refresh();
     }
 

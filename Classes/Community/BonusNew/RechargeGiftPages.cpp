@@ -26,7 +26,6 @@ protected:
     static UserDataEx& ex() { return *UserDataEx::shareInstance(); }
 
     virtual void refresh() = 0;
-    virtual void markClaimed() = 0;
 
     void showState(bool claimed, bool earned) {
         BtnGet->setState(claimStateOf(claimed, earned),
@@ -47,11 +46,7 @@ private:
 
     void onNews() { refresh(); }
 
-    void getBonusSucc(const PendingClaim::Reply& reply) {
-        markClaimed();
-        QzTopLayer::getInstance()->ShowTip(reply.items);
-        post("HAS_DAILY_NOTE");
-    }
+    void getBonusSucc(const PendingClaim::Reply& reply) { QzTopLayer::getInstance()->ShowTip(reply.items); }
 
     PendingClaim claiming;
 };
@@ -71,11 +66,6 @@ private:
 
     void refresh() override { showState(ex().hasRechargeFirstBonusGotYet(), ex().hasRechargeFirstBonus()); }
     void onGet() { claim(giftType, firstGiftId); }
-
-    void markClaimed() override {
-        setBit(ex().rechargeFlags, firstGiftTaken);
-        post("RECHARGE_FIRST_BONUS_GET_NOTE");
-    }
 };
 
 class CCBSecondRechargePanel : public LayoutPanel<CCBSecondRechargePanel, RechargeGiftPage> {
@@ -104,11 +94,6 @@ private:
     }
 
     void onGet() { claim(PlatformBonusType::secondRecharge, 0); }
-
-    void markClaimed() override {
-        ex().secondRecharge = UserDataEx::prizeClaimed;
-        post("RECHARGE_FIRST_BONUS_GET_NOTE");
-    }
 };
 
 class CCBDailyRechargePanel : public LayoutPanel<CCBDailyRechargePanel, RechargeGiftPage> {
@@ -156,11 +141,6 @@ private:
     }
 
     void onGet() { claim(giftType, dailyGiftId); }
-
-    void markClaimed() override {
-        setBit(ex().rechargeFlags, dailyGiftTaken);
-        post("DAILY_RECHARGE_NOTE");
-    }
 
     int secondsLeft = 0; // to midnight
 };

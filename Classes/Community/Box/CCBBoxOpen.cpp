@@ -14,7 +14,6 @@
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/random.h"
 #include "engine/timers.h"
@@ -125,22 +124,24 @@ private:
     }
 
     void send(u32 count, u32 gold) {
-        opening.send([&] { return OnlineManager::sharedManager()->userUseItem(0, boxId, count); },
-                     {this,
-                      [=](Self* self, const Payload& news) {
-                          self->onOpened(count, gold, SwapResult::of(news)->gains);
-                      }},
-                     {},
-                     [id = boxId](const Payload& news) {
-                         const auto* const use = news.as<cli_user_use_item_out>();
-                         return use && use->used_item_id == id;
-                     });
+        opening.send(
+            [&] {
+                return OnlineManager::sharedManager()->userUseItem(0, boxId, count, {{ItemId::gold, gold}});
+            },
+            {this,
+             [=](Self* self, const Payload& news) {
+                 self->onOpened(count, gold, SwapResult::of(news)->gains);
+             }},
+            {},
+            [id = boxId](const Payload& news) {
+                const auto* const use = news.as<cli_user_use_item_out>();
+                return use && use->used_item_id == id;
+            });
     }
 
     void onOpened(u32 count, u32 gold, const List<package_item_t>& gains) {
         boxes -= std::min(boxes, count);
         if (gold == 0) keys -= std::min(keys, count);
-        else applyCost(ItemId::gold, gold);
         showCounts();
 
         AudioResource::shareAudioResource()->playEffect("music/baoxiang.mp3");

@@ -107,12 +107,8 @@ CmtBtnLayer::CmtBtnLayer(Point giftPlace) : giftPlace(giftPlace) {
     refreshMenu();
 
     TimerManager::getInstance()->addTimerDelegate(this);
-    for (const char* const note : {"HAS_DAILY_NOTE",
-                                   "UPDATE_TASK_LIST_NOTE",
-                                   "EXPCHANGE_NOTE",
-                                   "LVCHANGE_AWARD",
-                                   "SWORD_GET_NOTE",
-                                   "RECHARGE_FIRST_BONUS_GET_NOTE"})
+    for (const char* const note :
+         {"HAS_DAILY_NOTE", "UPDATE_TASK_LIST_NOTE", "EXPCHANGE_NOTE", "LVCHANGE_AWARD", "SWORD_GET_NOTE"})
         observers.emplace_back(note, this, &CmtBtnLayer::refreshMenu);
     for (const char* const note :
          {"FRIEND_REQUEST_NOTE", "GETMISSIONCOMPLETE_NOTE", "WANTED_TASK_FINISH_NODE"})

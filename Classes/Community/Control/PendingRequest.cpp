@@ -71,9 +71,9 @@ PendingSwap::PendingSwap() : request(Cmd::swap, "SWAPCOMPLETE_NOTE") {}
 
 // PendingClaim
 
-bool PendingClaim::send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop) {
+bool PendingClaim::send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop, const Price& price) {
     auto* const online = OnlineManager::sharedManager();
-    return request.send([&] { return online->userGetPlatformBonusToOnline(type, id); },
+    return request.send([&] { return online->userGetPlatformBonusToOnline(type, id, price); },
                         {online, [apply](OnlineManager*, const Payload& news) { apply(*news.as<Reply>()); }},
                         std::move(drop),
                         [type, id](const Payload& news) {

@@ -1,5 +1,6 @@
-// What a panel means to do once the server has agreed. It is done by the request's own reply, and forgotten
-// when the request is refused or lost, or the panel is gone. While it waits, a second tap sends nothing.
+// What a panel means to show once the server has agreed. The reply's handler has entered by then what it
+// means for the player; a panel only shows, for it may be gone before the reply. While it waits, a second tap
+// sends nothing.
 //
 //     PendingRequest selling{Cmd::sellItem, "BAGSIZECHANGE_NOTE"};        a member of the panel
 //     selling.send([&] { return online->userSellItemToOnline(key, id, 1); }, {this, &Bag::onSold});
@@ -7,6 +8,7 @@
 
 #include "Network/Messages/Bonus.h"
 #include "Network/SwapResult.h"
+#include "Utility/Reward.h"
 
 class PendingRequest {
 public:
@@ -45,15 +47,15 @@ private:
     PendingRequest request;
 };
 
-// The same for a reward that is claimed by its type and id. A page holds it, not its rows. Whether the
-// reply's handler has credited the reward depends on the type: see Network/Commands/BonusCommands.cpp.
+// The same for a reward that is claimed by its type and id, or bought. A page holds it, not its rows. What
+// each type brings, and where it is marked as claimed, stands in Network/Commands/BonusCommands.cpp.
 class PendingClaim {
 public:
     using Reply = cli_user_get_platform_bonus_out;
 
     PendingClaim();
 
-    bool send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop = {});
+    bool send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop = {}, const Price& price = {});
     bool isWaiting() const { return request.isWaiting(); }
 
 private:

@@ -102,7 +102,7 @@ private:
         if (!reply) return;
         run = *reply;
         if (claimsAll && firstClaimable()) return claim(firstClaimable());
-        claimsAll = false;
+        if (std::exchange(claimsAll, false)) showLocalTip("txt_damoyuan_has_get_success");
 
         Tiers->fill(
             std::views::iota(1u, Temple::waves + 1),
@@ -149,14 +149,12 @@ private:
 
     void claim(u32 tier) {
         claiming.send([&] { return online.userGetTempleActivityPrize(kind, tier); },
-                      {this, [tier](CCBDharmaReward* self, const Payload&) { self->getBonusSucc(tier); }},
+                      {this, &CCBDharmaReward::getBonusSucc},
                       {this, &CCBDharmaReward::onRefused});
     }
 
-    void getBonusSucc(u32 tier) {
-        if (kind == Temple::wavePrize) setBit(run.wave_prizes_claimed, tier - 1);
-        if (!claimsAll || !firstClaimable())
-            QzTopLayer::getInstance()->ShowTip(getLocalString("txt_damoyuan_has_get_success"));
+    void getBonusSucc() {
+        if (!claimsAll) showLocalTip("txt_damoyuan_has_get_success");
         online.userGetTempleActivityInfo();
     }
 

@@ -1,4 +1,4 @@
-// The fairy's terrace, where the player bows once a day for her gift. The reply's handler credits it.
+// The fairy's terrace, where the player bows once a day for her gift.
 
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
@@ -56,11 +56,8 @@ private:
     }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        setBit(ex.fairy, Pastimes::worshippedBit);
-        setBitField(ex.fairy, Pastimes::worshipCountBit, 2, worshipsMade() + 1);
         showDay();
         QzTopLayer::getInstance()->ShowAwardLayer(reply.items, true);
-        post("HAS_DAILY_NOTE");
     }
 
     UserDataEx& ex = *UserDataEx::shareInstance();

@@ -237,23 +237,19 @@ private:
             return;
         }
 
-        const u32 gold = price.item_id == ItemId::gold ? price.count : 0;
         drawing.send(
             [&] {
-                return OnlineManager::sharedManager()->userFollowerDrawCard(u8(kind), ten ? 10 : 1, gold);
+                return OnlineManager::sharedManager()->userFollowerDrawCard(u8(kind), ten ? 10 : 1, price);
             },
             {this,
              [=](Self* self, const Payload& news) {
                  if (const auto* result = news.as<cli_user_follower_draw_card_out>())
-                     self->popGetResultLayer(kind, ten, price, *result);
+                     self->popGetResultLayer(kind, ten, *result);
              }},
             {this, &Self::askForFreeDraws}); // the price may have been one of a moment ago
     }
 
-    void
-    popGetResultLayer(u32 kind, bool ten, item_unit_t paid, const cli_user_follower_draw_card_out& result) {
-        // The bag is on its way, and the next price cannot wait for it.
-        if (paid.item_id != ItemId::gold) UserData::sharedInstance()->removeBagItemByID(int(paid.item_id));
+    void popGetResultLayer(u32 kind, bool ten, const cli_user_follower_draw_card_out& result) {
         updateLeftCntAndTime(kind, result.wait_seconds, result.free_used);
 
         CCBFollowerGetResult* const popup = addChild(CCBFollowerGetResult::create(), 1);

@@ -100,7 +100,6 @@ private:
 
     void getBonusinviteSucc(const cli_user_get_daily_event_out* counter) {
         if (!counter) return;
-        UserDataEx::shareInstance()->invite = counter->value;
         progressWord = counter->value_b;
         OnlineManager::sharedManager()->userInviteInfo();
     }
@@ -125,11 +124,9 @@ private:
     }
 
     void onBonusInvitePanelClick(int row) {
-        const auto getBonusSucc = [row](Self* self, const PendingClaim::Reply& reply) {
-            setBit(UserDataEx::shareInstance()->invite, row);
+        const auto getBonusSucc = [](Self* self, const PendingClaim::Reply& reply) {
             self->showRows(ListBox::Scroll::stay);
             QzTopLayer::getInstance()->ShowTip(reply.items);
-            post("HAS_DAILY_NOTE");
         };
         claiming.send(PlatformBonusType::invitation, row + 1, {this, getBonusSucc});
     }
@@ -178,10 +175,8 @@ private:
     }
 
     void setInviteCodeOver(const Payload& news) {
-        const u32 gold = news.as<cli_user_by_invite_code_out>()->result;
-        UserData::sharedInstance()->addGold(gold);
-        UserData::sharedInstance()->inviteCodeUsed = 1;
-        QzTopLayer::getInstance()->ShowSingleTip(ItemId::gold, gold);
+        QzTopLayer::getInstance()->ShowSingleTip(ItemId::gold,
+                                                 news.as<cli_user_by_invite_code_out>()->result);
         BtnOk->setTitle(getLocalString("str_filled"));
     }
 

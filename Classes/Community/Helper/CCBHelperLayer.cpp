@@ -203,12 +203,7 @@ private:
         showTip(tip);
     }
 
-    // The reply's handler credits the reward, and shows it.
-    void onGetAwardComplete(const PendingClaim::Reply& reply) {
-        setBit(ex.helpClaimed, reply.bonus_id - 1);
-        post("HAS_DAILY_NOTE");
-        setAward(int(reply.bonus_id));
-    }
+    void onGetAwardComplete(const PendingClaim::Reply& reply) { setAward(int(reply.bonus_id)); }
 
     UserDataEx& ex = *UserDataEx::shareInstance();
     PendingClaim claiming;

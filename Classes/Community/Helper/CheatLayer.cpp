@@ -9,7 +9,6 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 namespace {
 
@@ -97,16 +96,8 @@ private:
         if (asking.isWaiting()) return;
         const bool sent = asking.send(
             [&] { return OnlineManager::sharedManager()->userCheatItem(grant.itemId, grant.amount); },
-            {this, [grant](CheatLayer*) { cheatItemSucc(grant); }});
+            {this, [grant](CheatLayer*) { QzTopLayer::getInstance()->ShowTip(describe(grant)); }});
         if (!sent) showLocalTip("cheat_not_sent");
-    }
-
-    static void cheatItemSucc(Grant grant) {
-        const UserData& user = *UserData::sharedInstance();
-        const bool isFull = grant.itemId == ItemId::energy && user.getEnery() >= user.getMaxEnery();
-        if (!isFull && !applyReward(grant.itemId, grant.amount, RewardScope::battleRoles))
-            OnlineManager::sharedManager()->userGetPackageToOnline();
-        QzTopLayer::getInstance()->ShowTip(describe(grant));
     }
 
     PendingRequest asking{Cmd::cheatItem, "CHEAT_ITEM_NOTE"};

@@ -19,7 +19,6 @@
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/PastimeRules.h"
-#include "Utility/Reward.h"
 #include "engine/clock.h"
 #include "engine/progress.h"
 
@@ -197,11 +196,7 @@ private:
                       {this, &LimiteLessLoseLayer::reviveInBattle});
     }
 
-    void reviveInBattle(const Payload& news) {
-        if (const auto* const paid = news.as<cli_user_revive_in_battle_in>()) {
-            applyCost(ItemId::silver, paid->silver_cost);
-            applyCost(ItemId::gold, paid->gold_cost);
-        }
+    void reviveInBattle() {
         if (battle) battle->revive();
         removeFromParent();
     }

@@ -18,8 +18,8 @@ static const StarInfo* tallyOf(StarMap map) {
     return found == tallies.end() ? nullptr : &found->second;
 }
 
-static u32& claimedMaskOf(StarMap map) {
-    UserDataEx& ex = *UserDataEx::shareInstance();
+static u32 claimedMaskOf(StarMap map) {
+    const UserDataEx& ex = *UserDataEx::shareInstance();
     return map.hard ? ex.hardStarClaimed : ex.normalStarClaimed;
 }
 
@@ -67,21 +67,13 @@ void CCBCollectStarLayer::showStars() {
     }
 }
 
-// The player may turn to the other tab before the reply comes.
 void CCBCollectStarLayer::getGift(int reward) {
     claiming.send(PlatformBonusType::missionStars,
                   shown.claimId(reward),
-                  {this, [claimed = shown, reward](Self* self, const PendingClaim::Reply& reply) {
-                       self->getStarsPrizeComplete(claimed, reward, reply);
-                   }});
+                  {this, &CCBCollectStarLayer::getStarsPrizeComplete});
 }
 
-void CCBCollectStarLayer::getStarsPrizeComplete(StarMap claimed,
-                                                int reward,
-                                                const PendingClaim::Reply& reply) {
+void CCBCollectStarLayer::getStarsPrizeComplete(const PendingClaim::Reply& reply) {
     QzTopLayer::getInstance()->ShowTip(reply.items);
-    claimed.markClaimed(claimedMaskOf(claimed), reward);
     showStars();
-    post("HAS_DAILY_NOTE");
-    post("GET_STARS_GIFT_SUCCESS");
 }

@@ -37,7 +37,7 @@ private:
     void onGetGift2() { getGift(2); }
     void onGetGift3() { getGift(3); }
     void getGift(int reward);
-    void getStarsPrizeComplete(StarMap claimed, int reward, const PendingClaim::Reply& reply);
+    void getStarsPrizeComplete(const PendingClaim::Reply& reply);
 
     StarMap shown;
     PendingClaim claiming;

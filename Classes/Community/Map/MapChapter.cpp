@@ -34,7 +34,7 @@ private:
     CCB_NODES(Label, LblStars)
     CCB_SELECTORS(goPrevious, goNext, onBoxBtn, addEnery, onReturn)
     CCB_OBSERVE("GETMISSIONCOMPLETE_NOTE", refreshStar)
-    CCB_OBSERVE("GET_STARS_GIFT_SUCCESS", refreshStar)
+    CCB_OBSERVE("GET_MISSION_STARS_PRIZE", refreshStar)
 
     static bool isMap(int id) { return id >= 1 && id <= int(StarMap::mapCount); }
 

@@ -182,9 +182,6 @@ void CCBInviteFriendLayer::onFighter(const Payload& news) {
 // The heart that was spent flies from the friend to the button.
 void CCBInviteFriendLayer::onGranted() {
     idle = false;
-    UserData& user = *UserData::sharedInstance();
-    user.setredHearts(std::max(user.getredHearts(), 1u) - 1);
-
     const Row* const chosen = chosenRow();
     Sprite* const heart = chosen ? addChild(Sprite::create("public/heart.png"), 1) : nullptr;
     if (!heart) return onFight();

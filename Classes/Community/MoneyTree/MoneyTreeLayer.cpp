@@ -78,9 +78,7 @@ private:
 
         const auto* const reply = news.as<cli_user_shake_money_out>();
         if (!reply) return;
-        for (i32& count : user.ex->moneyTree) ++count;
         updateShakeCountDisplay();
-        post("HAS_DAILY_NOTE");
         startDropMoneyAni();
         doShakeResultEffect(reply->multiplier, reply->silver);
     }

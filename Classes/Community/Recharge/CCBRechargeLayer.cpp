@@ -96,12 +96,10 @@ private:
 
     void loadLayer() override {
         touch(-20, -30);
-        freshTribbleBonusButtons(nullptr);
+        freshTribbleBonusButtons();
     }
 
-    void freshTribbleBonusButtons(const int* flags) {
-        if (flags) UserDataEx::shareInstance()->rechargeFlags |= *flags & CommerceRules::tripleBits;
-
+    void freshTribbleBonusButtons() {
         std::vector<Node*> cells;
         for (u32 index = 1; index <= CommerceRules::productCount; ++index) {
             const Product product{index, CommerceRules::priceOf(index, hasRoundPrices)};

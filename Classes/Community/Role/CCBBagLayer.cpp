@@ -186,7 +186,7 @@ void CCBBagLayer::onAddBag() {
     panelHooks().removeControlTip();
     expansionBox = GoodsCountMessageBox::create(getLocalString("bag_buy_bagcount"),
                                                 getLocalString("bag_bagcount"),
-                                                priceOfMoreCells(1),
+                                                {ItemId::gold, priceOfMoreCells(1)},
                                                 largestBag - UserData::sharedInstance()->bagCapacity,
                                                 {this, &CCBBagLayer::onConfirmBuy});
     expansionBox->setDelegate(this);

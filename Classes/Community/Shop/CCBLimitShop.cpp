@@ -11,7 +11,6 @@
 #include "UserData.h"
 #include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 using namespace CommerceRules;
 using LocalLanguage::formatLocalString;
@@ -72,8 +71,10 @@ private:
 
 void CCBLimitShop::setContent(int priority) {
     buttonPriority = priority;
-    OnlineManager::sharedManager()->userGetShopInfo(limitedShop, 1);
+    askForGoods();
 }
+
+void CCBLimitShop::askForGoods() { OnlineManager::sharedManager()->userGetShopInfo(limitedShop, 1); }
 
 void CCBLimitShop::onGoods(const cli_user_shop_info_out* sale) {
     if (!sale || sale->shop_kind != limitedShop) return;
@@ -120,21 +121,9 @@ void CCBLimitShop::askToBuy(const shop_item_info_t& good) {
                     good.currency == inSilver ? "CCBLimitShop_tip_1" : "CCBLimitShop_tip_2"))
         return;
 
-    if (good.currency == inSilver) return onBuy(good);
-    QzTopLayer::getInstance()->showRemindMsgBox(reminder,
-                                                formatLocalString("CCBLimitShop_tip_3", good.discount_price),
-                                                {this, [good](Self* self) { self->onBuy(good); }});
-}
-
-void CCBLimitShop::setItemSold(u32 goodsId) {
-    const auto good = std::ranges::find(goods, goodsId, &shop_item_info_t::goods_id);
-    if (good == goods.end()) return;
-    good->remaining = soldOut;
-    owned[good->contents.front().item_id] += good->contents.front().count;
-    applyCost(salePriceOf(*good).item_id, salePriceOf(*good).count);
-    showGoods();
-
-    if (goods[0].remaining == soldOut && goods[1].remaining == soldOut)
-        UserDataEx::shareInstance()->limitShop = 0;
-    post("HAS_DAILY_NOTE");
+    if (good.currency == inSilver) return onBuy(good.goods_id, {salePriceOf(good)});
+    QzTopLayer::getInstance()->showRemindMsgBox(
+        reminder,
+        formatLocalString("CCBLimitShop_tip_3", good.discount_price),
+        {this, [good](Self* self) { self->onBuy(good.goods_id, {salePriceOf(good)}); }});
 }

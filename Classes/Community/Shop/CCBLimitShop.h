@@ -5,15 +5,16 @@
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Bag.h"
 #include "Network/Messages/Shop.h"
+#include "Utility/Reward.h"
 
 class CCBLimitShop : public LayoutPanel<CCBLimitShop, Node> {
 public:
     static constexpr auto layoutFile = "Shop/LimitShop.ccbi";
 
-    Callback<const shop_item_info_t&> onBuy; // once the player can pay, and has said yes
+    Callback<u32 /*goodsId*/, const Price&> onBuy; // once the player can pay, and has said yes
 
-    void setContent(int priority); // and asks for the goods
-    void setItemSold(u32 goodsId); // takes its price
+    void setContent(int priority);
+    void askForGoods();
 
 private:
     CCB_NUMBERED(Node, Item, 0, 3)

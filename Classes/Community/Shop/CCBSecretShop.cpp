@@ -12,7 +12,6 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 namespace {
 
@@ -92,8 +91,7 @@ private:
     void onSell(std::size_t slot) {
         const u32 price = goods[slot].price;
         if (!checkPrice({ItemId::silver, price}, "CCBSecretShop_tip_2")) return;
-        const auto onBought = [slot, price](Self* self) {
-            applyCost(ItemId::silver, price);
+        const auto onBought = [slot](Self* self) {
             showLocalTip("CCBSecretShop_tip_1");
             if (slot < self->goods.size()) self->goods[slot].sold = true;
             self->showGoods();
@@ -118,7 +116,6 @@ private:
 
     void onFlushed(const Payload& news) {
         const auto& offer = *news.as<cli_user_flush_magic_store_out>();
-        applyCost(ItemId::gold, offer.gold_cost);
         showOffer(offer.refresh_seconds, offer.goods);
     }
 

@@ -32,7 +32,7 @@ class MallItemCell : public LayoutPanel<MallItemCell, Node> {
 public:
     static constexpr auto layoutFile = "Shop/MallItemCell.ccbi";
 
-    Callback<u32 /*count*/> onBuy; // once the player has chosen a count that he can pay
+    Callback<u32 /*count*/, const Price&> onBuy; // once the player has chosen a count that he can pay
 
     void loadData(const shop_item_info_t& entry, u32 type) {
         good = entry;
@@ -123,11 +123,10 @@ private:
     }
 
     void onBuyClick() {
-        UserDataEx::shareInstance()->shopCurrency = good.currency;
         GoodsCountMessageBox::create(
             getLocalString(shopType == itemShop ? "MallItemCell_tip_5" : "MallItemCell_tip_6"),
             good.name.str(),
-            unitPriceOf(good, vipLevel()),
+            {itemOfCurrency(good.currency), unitPriceOf(good, vipLevel())},
             good.remaining > 0 ? good.remaining : mostPerPurchase,
             {this, &Self::onConfirmBuy})
             ->showMessageBox();
@@ -137,7 +136,8 @@ private:
         const u32 count = std::max(counted->tag, 1);
         const u32 cost = std::min<u64>(u64(count) * unitPriceOf(good, vipLevel()), UINT32_MAX);
         const char* const lacking = good.currency == inSilver ? "mall_lack_silver" : "MallItemCell_tip_8";
-        if (checkPrice({itemOfCurrency(good.currency), cost}, lacking)) onBuy(count);
+        const item_unit_t price{itemOfCurrency(good.currency), cost};
+        if (checkPrice(price, lacking)) onBuy(count, {price});
     }
 
     shop_item_info_t good;
@@ -161,7 +161,7 @@ private:
     CCB_NODES(Node, Shelf, DotsPlace)
     CCB_OBSERVE("GET_MALL_GOODS_INFO", onGoods)
     CCB_OBSERVE("GET_ITEM_COUNT_FROM_SHOP", onCounts)
-    CCB_OBSERVE("LIMIT_SHOP_STATE_UPDATE", onLimitShopState)
+    CCB_OBSERVE("LIMIT_SHOP_STATE_UPDATE", addLimitedTab)
     CCB_OBSERVE("HAS_DAILY_NOTE", markLimitedTab)
 
     void loadLayer() override {
@@ -181,11 +181,6 @@ private:
 
     void markLimitedTab() { Tabs->setBadge(limitedShop, UserDataEx::shareInstance()->hasLimitShopTip()); }
 
-    void onLimitShopState(const bool* isOpen) {
-        UserDataEx::shareInstance()->limitShop = isOpen && *isOpen;
-        addLimitedTab();
-    }
-
     void selectTabWithIndex(int shop) {
         shownShop = shop;
         pagesLoaded = 0;
@@ -199,7 +194,7 @@ private:
             return void(OnlineManager::sharedManager()->userGetShopInfo(shownShop, 1));
         if (!(limited = Shelf->addChild(CCBLimitShop::create()))) return;
         limited->onBuy = {this,
-                          [](Self* self, const shop_item_info_t& good) { self->buy(good.goods_id, 1); }};
+                          [](Self* self, u32 goodsId, const Price& price) { self->buy(goodsId, 1, price); }};
         limited->setContent(buttonPriority);
     }
 
@@ -248,7 +243,9 @@ private:
               {(cells.size() + 0.5f) * size.width / goodsPerPage, size.height / 2});
         setButtonPriorities(cell, buttonPriority);
         cell->loadData(good, shownShop);
-        cell->onBuy = {this, [id = good.goods_id](Self* self, u32 count) { self->buy(id, count); }};
+        cell->onBuy = {this, [id = good.goods_id](Self* self, u32 count, const Price& price) {
+                           self->buy(id, count, price);
+                       }};
         return cells.emplace_back(cell);
     }
 
@@ -267,10 +264,10 @@ private:
                 if (cell->getItemId() == itemId) cell->setOwnCount(count);
     }
 
-    // Buying. The reply's handler takes the price, but for that of the limited shop.
+    // Buying
 
-    void buy(u32 goodsId, u32 count) {
-        buying.send([=] { return OnlineManager::sharedManager()->userBuyGoodsInShop(goodsId, count); },
+    void buy(u32 goodsId, u32 count, const Price& price) {
+        buying.send([&] { return OnlineManager::sharedManager()->userBuyGoodsInShop(goodsId, count, price); },
                     {this, &Self::onBought});
     }
 
@@ -291,7 +288,7 @@ private:
             QzTopLayer::getInstance()->ShowTip(gains);
         }
 
-        if (limited) limited->setItemSold(sale.goods_id);
+        if (limited) limited->askForGoods();
         for (MallItemCell* cell : cells)
             if (cell->getGoodID() == sale.goods_id) cell->noteBought(sale.count, !sale.bag_full);
     }

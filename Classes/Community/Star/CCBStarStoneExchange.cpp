@@ -5,11 +5,9 @@
 #include "Community/Control/StarStoneTips.h"
 #include "Community/Star/StarBagItem.h"
 #include "Controlls/QzTopLayer.h"
-#include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -74,16 +72,9 @@ Node* CCBStarStoneExchange::createOffer(u32 recipeId) {
     return offer;
 }
 
-// Silver is taken here. The shards are counted anew with the bag, which every exchange fetches.
 void CCBStarStoneExchange::onExchange(u32 recipeId, item_unit_t price) {
     if (!checkPrice(price, price.item_id == ItemId::silver ? "starcalc_15" : "starcalc_16")) return;
-    exchanging.send(recipeId, 1, {this, [price](CCBStarStoneExchange*, const SwapResult& result) {
-                                      applyCost(price.item_id, price.count);
+    exchanging.send(recipeId, 1, {this, [](CCBStarStoneExchange*, const SwapResult& result) {
                                       QzTopLayer::getInstance()->ShowTip(result.gains);
                                   }});
-}
-
-void CCBStarStoneExchange::onClose() {
-    OnlineManager::sharedManager()->userGetStarList(); // with what was bought
-    removeFromParent();
 }

@@ -11,12 +11,10 @@ public:
 
 private:
     CCB_NODES(ListBox, Offers)
-    CCB_SELECTORS(onClose)
 
     void loadLayer() override;
     Node* createOffer(u32 recipeId);
     void onExchange(u32 recipeId, item_unit_t price);
-    void onClose();
 
     PendingSwap exchanging;
 };

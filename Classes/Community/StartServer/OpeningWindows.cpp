@@ -14,12 +14,6 @@ using namespace WelfareRules;
 
 namespace {
 
-void noteOpeningGift(u32 bit, const PendingClaim::Reply& reply) {
-    QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
-    setBit(UserDataEx::shareInstance()->openServer, bit);
-    post("HAS_DAILY_NOTE");
-}
-
 class CCBOneWindow : public LayoutPanel<CCBOneWindow, GrayLayer> {
 public:
     static constexpr auto layoutFile = "StartServer/OneWindow.ccbi";
@@ -58,7 +52,7 @@ private:
     void onGet(u32 goal) { claiming.send(partnerGoalType, goal, {this, &CCBOneWindow::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        noteOpeningGift(partnerGoalBit(reply.bonus_id), reply);
+        QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
         showGoals();
     }
 
@@ -94,7 +88,7 @@ private:
     void onGet() { claiming.send(vipSixType, 1, {this, &CCBVip6Window::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        noteOpeningGift(vipSixBit, reply);
+        QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
         showState();
     }
 

@@ -12,7 +12,6 @@
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 using LocalLanguage::formatLocalString;
 
@@ -113,13 +112,6 @@ private:
     }
 
     void onDonated(u8 kind, const cli_guild_contribute_out& gift) {
-        applyCost(ItemId::silver, gift.silver_cost);
-        applyCost(ItemId::gold, gift.gold_cost);
-        ex.contribution += gift.points;
-        ex.totalContribution += gift.points;
-        ex.guild.exp += gift.points;
-        ++ex.donationsToday;
-
         if (donationsLeft() > 0)
             QzTopLayer::getInstance()->ShowTip(
                 formatLocalString("str_union_donation_add_tribute_and_war", gift.points));
@@ -133,7 +125,7 @@ private:
         showCounts();
     }
 
-    UserDataEx& ex = *UserDataEx::shareInstance();
+    const UserDataEx& ex = *UserDataEx::shareInstance();
     std::vector<guild_log_t> log; // the newest first
     PendingRequest donating{Cmd::donateToGuild, "USER_UNION_DONATE_OK"};
 };

@@ -91,8 +91,7 @@ void CCBUnionMainUILayer::onPublish() {
     if (notice.empty()) return GuildViews::inform("union_empty_notice");
     if (notice == user.ex->guildNotice) return GuildViews::inform("union_same_notice");
     publishing.send([&] { return online.userSetNewBulletinForOwnUnion(notice); },
-                    {this, [notice](CCBUnionMainUILayer* self) {
-                         self->user.ex->guildNotice = notice;
+                    {this, [](CCBUnionMainUILayer* self) {
                          self->showDetail();
                          GuildViews::inform("union_publish_notice_succ");
                      }});

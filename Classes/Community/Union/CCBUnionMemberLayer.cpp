@@ -11,7 +11,6 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 using LocalLanguage::getLocalString;
 
@@ -174,7 +173,6 @@ void CCBUnionMemberLayer::checkImpeachment() {
 
 void CCBUnionMemberLayer::takeOver() {
     if (user.guildPost != GuildPost::leader) return;
-    applyCost(ItemId::gold, guildImpeachmentGold);
     QzTopLayer::getInstance()->showOKMsgBox(
         getLocalString("str_union_Impeach_tip2"), Align::centre, {}, {}, {this, &Node::removeFromParent});
 }

@@ -13,7 +13,6 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 
 namespace {
@@ -63,7 +62,7 @@ private:
     void showGoods(int chosen, ListBox::Scroll scroll);
 
     void onBuy();
-    void onBought(int place, u32 cost);
+    void onBought(int place);
     void onDonate() { GuildViews::open(MenuTag::guildDonations); }
 
     UserDataEx& ex = *UserDataEx::shareInstance();
@@ -107,7 +106,6 @@ void CCBUnionShop::onRefresh() {
 
     const auto onRefreshed = [](Self* self, const Payload& news) {
         const auto& shelf = *news.as<cli_user_flush_magic_store_out>();
-        applyCost(ItemId::gold, shelf.gold_cost);
         self->takeGoods(shelf.goods, shelf.refresh_seconds);
     };
     if (refreshing.send([&] { return online.userFlushMagicStoreToOnline(); },
@@ -148,14 +146,11 @@ void CCBUnionShop::onBuy() {
     if (good.sold) return showLocalTip("str_union_shop_is_bought");
     if (ex.contribution < good.price) return showLocalTip("str_union_shop_lack_donation");
 
-    buying.send([&] { return online.userBuyMagicItemToOnline(place + 1, good.price); },
-                {this, [place](Self* self, const Payload& news) {
-                     self->onBought(place, news.as<cli_user_buy_magic_item_out>()->cost);
-                 }});
+    buying.send([&] { return online.userBuyMagicItemToOnline(place + 1, good.price, true); },
+                {this, [place](Self* self) { self->onBought(place); }});
 }
 
-void CCBUnionShop::onBought(int place, u32 cost) {
-    ex.contribution -= std::min(ex.contribution, cost);
+void CCBUnionShop::onBought(int place) {
     showStanding();
     lblDonation->stopAllActions();
     lblDonation->runAction(Act::blink(1, 2));

@@ -86,14 +86,11 @@ private:
     }
     void onGet() { claiming.send(PlatformBonusType::guildBoss, reward, {this, &Self::getBonusSucc}); }
 
-    // The reply's handler has credited its items.
     void getBonusSucc(const PendingClaim::Reply& reply) {
         BtnGet->setState(ClaimState::claimed);
         if (!reply.items.empty()) return QzTopLayer::getInstance()->ShowTip(reply.items);
-        if (const SwapItem_t* const recipe = GameData::getSwapItem(reply.recipe_id)) {
+        if (const SwapItem_t* const recipe = GameData::getSwapItem(reply.recipe_id))
             QzTopLayer::getInstance()->ShowTip(recipe->itemsOut);
-            CommonUtility::addLocalItems(recipe->itemsOut);
-        }
     }
 
     WarReward reward = ofGuild;

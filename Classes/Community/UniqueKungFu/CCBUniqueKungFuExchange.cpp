@@ -15,9 +15,9 @@
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/BookCollection.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/UpdateAbility.h"
 #include "engine/actions.h"
 
 using LocalLanguage::formatLocalString;
@@ -108,7 +108,7 @@ bool checkComposePrice(item_unit_t price) {
 void CCBUniqueKungFuExchange::loadLayer() {
     createList();
     if (!icons.empty()) onTouchItem(icons.front());
-    OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::bookCollection);
+    askForCollection();
 }
 
 // The shelves
@@ -177,6 +177,10 @@ void CCBUniqueKungFuExchange::showReelInfo(const item& book) {
 
 // Collecting
 
+void CCBUniqueKungFuExchange::askForCollection() {
+    OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::bookCollection);
+}
+
 void CCBUniqueKungFuExchange::getCollectInfo(const cli_user_get_daily_event_out* counter) {
     if (!counter) return;
     collection = {.collected = counter->value, .claimed = counter->value_b};
@@ -222,11 +226,9 @@ void CCBUniqueKungFuExchange::onGet() {
 }
 
 void CCBUniqueKungFuExchange::getBonusSucc(const cli_user_get_platform_bonus_out* claim) {
-    if (!claim || claim->bonus_type != PlatformBonusType::bookCollection || !collection) return;
-    setBit(collection->claimed, BookCollection::bitOf(BookCollection::bookOfReward(claim->recipe_id)));
-    updateCollectInfo();
+    if (!claim || claim->bonus_type != PlatformBonusType::bookCollection) return;
     QzTopLayer::getInstance()->ShowTip(int(claim->recipe_id));
-    OnlineManager::sharedManager()->userGetPackageToOnline();
+    askForCollection();
 }
 
 // Composing
@@ -236,19 +238,11 @@ void CCBUniqueKungFuExchange::onCompose() {
     // Merged, the prices stand by their ids: so gold is looked at first.
     if (!recipe || !std::ranges::all_of(QzTopLayer::mergeItemUnit(recipe->itemsIn), checkComposePrice))
         return;
-    composing.send(recipe->ID, 1, {this, [book = selected](CCBUniqueKungFuExchange* self) {
-                                       self->getComposeSwap(book);
-                                   }});
+    composing.send(recipe->ID, 1, {this, &CCBUniqueKungFuExchange::getComposeSwap});
 }
 
-// The gold is taken here; pages and book come with the bag.
-void CCBUniqueKungFuExchange::getComposeSwap(u32 bookId) {
-    const SwapItem_t& recipe = *GameData::getSwapItem(BookCollection::composeRecipe(bookId));
-    UpdateAbility::Update(recipe.itemsIn, true);
+void CCBUniqueKungFuExchange::getComposeSwap(const SwapResult& result) {
     if (auto* popup = QzTopLayer::getInstance()->showPopup<CCBUniqueKungFuCompose>())
-        popup->setItem(recipe.itemsOut);
-
-    if (!collection) return;
-    setBit(collection->collected, BookCollection::bitOf(bookId));
-    updateCollectInfo();
+        popup->setItem(CommonUtility::toItemUnitVector(result.gains));
+    askForCollection();
 }

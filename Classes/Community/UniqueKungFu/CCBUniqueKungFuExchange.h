@@ -35,6 +35,7 @@ private:
     void onTouchItem(Node* icon);
     void showReelInfo(const item& book);
 
+    void askForCollection();
     void getCollectInfo(const cli_user_get_daily_event_out* counter);
     void updateCollectInfo();
     void setGetState();
@@ -42,7 +43,7 @@ private:
     void getBonusSucc(const cli_user_get_platform_bonus_out* claim);
 
     void onCompose();
-    void getComposeSwap(u32 bookId);
+    void getComposeSwap(const SwapResult& result);
 
     // Bit n - 1 stands for book n.
     struct Collection {

@@ -5,7 +5,6 @@
 #include "Controlls/Placement.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/ItemConfig.h"
-#include "UserDataEx.h"
 #include "Utility/BossRules.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
@@ -22,8 +21,6 @@ public:
     void setInTown(bool isOnTheMap) override { inTown = isOnTheMap; }
 
     void loadData(const cli_user_world_boss_over_noti_out& news) override {
-        if (news.own_harm != 0) ++UserDataEx::shareInstance()->giftBoxes; // his prize
-
         const bool isSlain = news.hp_left == 0;
         showTop(isSlain ? news.tops[0] : world_boss_top_info_t(),
                 lbl_killer_name,

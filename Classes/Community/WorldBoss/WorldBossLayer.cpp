@@ -20,7 +20,6 @@
 #include "Utility/BossRules.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/actions.h"
 #include "engine/particles.h"
 #include "engine/pictures.h"
@@ -166,8 +165,7 @@ private:
     void attack(bool inFull) {
         if (isOver) return showLocalTip("worldboss_2");
         const u32 gold = goldRevive ? BossRules::reviveGold : 0;
-        const auto onReply = [gold](Self* self, const Payload& news) {
-            applyCost(ItemId::gold, gold);
+        const auto onReply = [](Self* self, const Payload& news) {
             self->onStartBattleCbk(*news.as<cli_user_world_boss_btl_start_out>());
         };
         attacking.send(

@@ -1,8 +1,10 @@
 // The counters that the server keeps, the activities and their bulletin board, system messages, growth funds.
 #include "Network/Messages/Activity.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/CommerceRules.h"
 #include "Utility/FormatText.h"
 #include "Utility/Saturating.h"
 #include "engine/settings.h"
@@ -42,7 +44,7 @@ int OnlineManager::userSetReadSysMsg(u32 msgId) {
 }
 
 int OnlineManager::userBuyFundWithType(u32 fundType) {
-    return sendDataToOnline(Cmd::buyFund, {.fund_type = fundType});
+    return sendDataToOnline(Cmd::buyFund, {.fund_type = fundType}, fundType);
 }
 
 // Counters
@@ -102,6 +104,9 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
         user.ex->secondRecharge = u8(reply.value);
         user.ex->secondRechargeGold = u16(reply.value_b);
         break;
+    case DailyEvent::tripleRecharge:
+        user.ex->rechargeFlags |= reply.value & CommerceRules::tripleBits;
+        break;
     case DailyEvent::energyPurchases:
         user.setBuyEneryCount(reply.value_b);
         break;
@@ -110,6 +115,13 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
         break;
     case DailyEvent::chaosPrize:
         user.ex->chaosPrize = u8(reply.value);
+        break;
+    case DailyEvent::invitations:
+        user.ex->invite = reply.value;
+        break;
+    case DailyEvent::titles:
+        user.ex->titleIndex = u8(reply.value);
+        user.ex->titlesOwned = {reply.value_c, reply.value_b};
         break;
     }
     postCounter(eventCounters, reply, buyEnergy);
@@ -150,6 +162,16 @@ static void userSysMsgNotiCbk(const cli_user_sys_msg_noti_out& reply) {
     post("USER_SYS_MSG_NOTE", reply);
 }
 
+static void userBuyFundCbk(const no_body&, u32 fundType) {
+    using namespace CommerceRules;
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    const bool byLevel = fundType == levelFund.type;
+    applyCost(ItemId::gold, (byLevel ? levelFund : freshmanFund).price);
+    (byLevel ? ex.levelFund : ex.freshFundTime) = ex.serverTime;
+    post("HAS_DAILY_NOTE");
+    post("USER_BUY_FUND_SUCC");
+}
+
 static const Replies activityReplies = {
     handled(Cmd::getDailyEvent, getDailyEventCbk, checked),
     handled(Cmd::getEventCount, getEventCountToOnlineCbk, checked),
@@ -160,5 +182,5 @@ static const Replies activityReplies = {
     posted(Cmd::getActivityLog, "GET_ACTIVITY_MSG_LOG", checked),
     handled(Cmd::systemMessages, userSysMsgNotiCbk),
     ignored(Cmd::readSystemMessage),
-    signalled(Cmd::buyFund, "USER_BUY_FUND_SUCC"),
+    handled(Cmd::buyFund, userBuyFundCbk),
 };

@@ -4,8 +4,9 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/ArenaRules.h"
+#include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/Reward.h"
 
 // Requests
 
@@ -30,7 +31,8 @@ int OnlineManager::userOverArenaBattle(u32 result, u32 target) {
 }
 
 int OnlineManager::userGetArenaRankPrize(u32 prizeKind, u32 prizeIndex) {
-    return sendDataToOnline(Cmd::getArenaPrize, {.prize_kind = prizeKind, .prize_index = prizeIndex});
+    const cli_user_get_arena_rank_prize_in request = {.prize_kind = prizeKind, .prize_index = prizeIndex};
+    return sendDataToOnline(Cmd::getArenaPrize, request, request);
 }
 
 int OnlineManager::userGetRankInfo(u32 rankKind) {
@@ -38,6 +40,18 @@ int OnlineManager::userGetRankInfo(u32 rankKind) {
 }
 
 // Replies
+
+static void userGetArenaInfoCbk(const cli_user_get_arena_info_out& reply) {
+    UserData& user = *UserData::sharedInstance();
+    user.setPrestige(reply.prestige);
+    user.ex->arenaRankRewardReached = reply.ranks_reached;
+    user.ex->arenaRankRewardTaken = reply.ranks_rewarded;
+    user.ex->arenaPrize2State = reply.rank_prize;
+    user.ex->arenaPrize3State = reply.duels_prize;
+    user.ex->arenaPrize4State = reply.victory_prize;
+    post("SETUSERATTR_NOTE");
+    post("ANENAINFO_NOTE", reply);
+}
 
 static void userWorshipTopCbk(const cli_user_worship_top_user_out& reply) {
     applyCost(ItemId::silver, reply.silver_cost);
@@ -48,23 +62,37 @@ static void userWorshipTopCbk(const cli_user_worship_top_user_out& reply) {
 }
 
 static void userStartArenaBattleCbk(const cli_user_start_arena_battle_out& reply) {
+    applyCost(ItemId::energy, ArenaRules::energyPerDuel);
     post("ARENAFIGHT_NOTE", reply);
 }
 
-static void userGetArenaRankPrizeCbk(const cli_user_get_arena_rank_prize_out& reply) {
+static void userOverArenaBattleCbk(const cli_user_over_arena_battle_out& reply) {
+    for (const auto& [id, count] : reply.gains) applyReward(id, count, RewardScope::battleRoles);
+    post("ARENAFIGHTOVER_NOTE", reply);
+}
+
+static void userGetArenaRankPrizeCbk(const cli_user_get_arena_rank_prize_out& reply,
+                                     const cli_user_get_arena_rank_prize_in& claimed) {
+    using namespace ArenaRules;
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    if (claimed.prize_kind == forRankReached) setBit(ex.arenaRankRewardTaken, i64(claimed.prize_index) - 1);
+    if (claimed.prize_kind == forRankHeld) ex.arenaPrize2State = -1;
+    if (claimed.prize_kind == forFiveDuels) ex.arenaPrize3State = -1;
+    if (claimed.prize_kind == forVictory) ex.arenaPrize4State = -1;
+
     networkHooks().showRewardTip(reply.gains);
     CommonUtility::addLocalItems(reply.gains);
     post("ARENAPRIZE_NOTE", reply);
 }
 
 static const Replies arenaReplies = {
-    posted(Cmd::getArena, "ANENAINFO_NOTE"),
+    handled(Cmd::getArena, userGetArenaInfoCbk),
     posted(Cmd::getArenaTop, "ARENATOP100_NOTE"),
     posted(Cmd::getArenaReports, "ARENAFILE_NOTE"),
     posted(Cmd::getWorshipInfo, "WORSHIPINFO_NOTE"),
     handled(Cmd::worship, userWorshipTopCbk),
     handled(Cmd::startArenaBattle, userStartArenaBattleCbk),
-    posted(Cmd::endArenaBattle, "ARENAFIGHTOVER_NOTE"),
+    handled(Cmd::endArenaBattle, userOverArenaBattleCbk),
     handled(Cmd::getArenaPrize, userGetArenaRankPrizeCbk),
     posted(Cmd::getRanking, "GET_USER_RANK_NOTE"),
 };

@@ -3,7 +3,7 @@
 #include "Network/Messages/Bag.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
-#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/OutsideCounts.h"
@@ -33,12 +33,12 @@ void askOutsideCounts(const List<u32>& itemIds) {
     if (!itemIds.empty()) OnlineManager::sharedManager()->userGetItemListCountToOnline(itemIds, nobody);
 }
 
-int OnlineManager::userUseItem(u32 key, u32 itemId, u32 count) {
-    return sendDataToOnline(Cmd::useItem, {.key = key, .item_id = itemId, .count = count});
+int OnlineManager::userUseItem(u32 key, u32 itemId, u32 count, const Price& price) {
+    return sendDataToOnline(Cmd::useItem, {.key = key, .item_id = itemId, .count = count}, price);
 }
 
 int OnlineManager::userSwap(u32 swapId, u32 count) {
-    return sendDataToOnline(Cmd::swap, {.swap_id = swapId, .count = count});
+    return sendDataToOnline(Cmd::swap, {.swap_id = swapId, .count = count}, count);
 }
 
 int OnlineManager::userBuyItemToOnline(u32 itemId, u32 count) {
@@ -54,7 +54,8 @@ int OnlineManager::userSellItemToOnline(u32 key, u32 itemId, u32 count) {
 }
 
 int OnlineManager::userCheatItem(u32 itemId, i32 count) {
-    return sendDataToOnline(Cmd::cheatItem, {.item_id = itemId, .count = count});
+    const cli_user_cheat_item_in request = {.item_id = itemId, .count = count};
+    return sendDataToOnline(Cmd::cheatItem, request, request);
 }
 
 // Replies
@@ -108,20 +109,23 @@ static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_o
 // Using and exchanging show their effect at once, as far as the reply tells it. The bag is fetched
 // afterwards.
 static void applyGain(const package_item_t& gain) {
-    if (!applyReward(gain.item_id, gain.count)) UserData::sharedInstance()->increaseBag(gain);
+    if (itemClassOf(gain.item_id) == ItemClass::starStone) OnlineManager::sharedManager()->userGetStarList();
+    else if (!applyReward(gain.item_id, gain.count)) UserData::sharedInstance()->increaseBag(gain);
 }
 
-static void userUseItemCbk(const cli_user_use_item_out& reply) {
+static void userUseItemCbk(const cli_user_use_item_out& reply, const Price& price) {
+    pay(price);
     UserData::sharedInstance()->removeBagItemByID(int(reply.used_item_id));
     for (const package_item_t& gain : reply.gains) applyGain(gain);
     post("SWAPCOMPLETE_NOTE", reply);
     fetchBag();
 }
 
-static void userSwapCbk(const cli_user_swap_out& reply) {
+static void userSwapCbk(const cli_user_swap_out& reply, u32 times) {
     // Each of these sword fragments is made of three of the grade below.
     constexpr u32 middleFragment = 21102, highFragment = 21103;
 
+    if (const SwapItem_t* const recipe = GameData::getSwapItem(reply.recipe_id)) pay(recipe->itemsIn, times);
     for (const package_item_t& gain : reply.gains) {
         applyGain(gain);
         if (gain.item_id != middleFragment && gain.item_id != highFragment) continue;
@@ -162,6 +166,13 @@ static void userSellItemToOnlineCbk(const cli_user_sell_item_out& reply) {
     networkHooks().showSimpleTip({formatLocalString("get_d_money", reply.silver_gain)}, Colors::green);
 }
 
+static void userCheatItemCbk(const no_body&, const cli_user_cheat_item_in& asked) {
+    const UserData& user = *UserData::sharedInstance();
+    const bool isFull = asked.item_id == ItemId::energy && user.getEnery() >= user.getMaxEnery();
+    if (!isFull && !applyReward(asked.item_id, asked.count, RewardScope::battleRoles)) fetchBag();
+    networkHooks().userCheatItemSucc();
+}
+
 static const Replies bagReplies = {
     handled(Cmd::getPackage, userGetPackageToOnlineCbk),
     handled(Cmd::countItems, userGetItemListCountToOnlineCbk, checked),
@@ -170,5 +181,5 @@ static const Replies bagReplies = {
     handled(Cmd::buyItem, userBuyItemToOnlineCbk, checked),
     handled(Cmd::expandPackage, userExpandPackageToOnlineCbk),
     handled(Cmd::sellItem, userSellItemToOnlineCbk, checked),
-    handled(Cmd::cheatItem, [] { networkHooks().userCheatItemSucc(); }),
+    handled(Cmd::cheatItem, userCheatItemCbk),
 };

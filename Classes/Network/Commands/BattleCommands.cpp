@@ -15,7 +15,8 @@ int OnlineManager::userBattleStart(u32 missionId, u32 fightPoint, u8 teamMode, u
     UserDataEx::shareInstance()->battleTarget = missionId;
     return sendDataToOnline(
         Cmd::battleStart,
-        {.mission_id = missionId, .fight_point = fightPoint, .team_mode = teamMode, .friend_id = friendId});
+        {.mission_id = missionId, .fight_point = fightPoint, .team_mode = teamMode, .friend_id = friendId},
+        friendId);
 }
 
 int OnlineManager::battleOverToOnline(const BattleReport& report) {
@@ -38,12 +39,16 @@ int OnlineManager::battleOverToOnline(const BattleReport& report) {
 }
 
 int OnlineManager::getCardPrizeToOnline(u32 missionId, u32 price, u32 slot) {
-    return sendDataToOnline(Cmd::getCardPrize, {.mission_id = missionId, .price = price, .slot = slot});
+    return sendDataToOnline(Cmd::getCardPrize,
+                            {.mission_id = missionId, .price = price, .slot = slot},
+                            Price{{ItemId::gold, price}});
 }
 
 int OnlineManager::userBallot(u32 ballotId) { return sendDataToOnline(Cmd::ballot, {.ballot_id = ballotId}); }
 
-int OnlineManager::userGetAllBattlePrize() { return sendDataToOnline(Cmd::getAllBattlePrizes); }
+int OnlineManager::userGetAllBattlePrize(const List<item_unit_t>& prizes) {
+    return sendDataToOnline(Cmd::getAllBattlePrizes, {}, prizes);
+}
 
 int OnlineManager::userReviveInBattle(u32 silverCost, u32 goldCost) {
     return sendDataToOnline(Cmd::reviveInBattle, {.silver_cost = silverCost, .gold_cost = goldCost});
@@ -51,9 +56,10 @@ int OnlineManager::userReviveInBattle(u32 silverCost, u32 goldCost) {
 
 // Replies
 
-static void userBattleStartCbk(const cli_user_battle_start_out& reply) {
-    UserData::sharedInstance()->medicineCount =
-        i32(std::min(reply.medicine_count, MissionRules::mostMedicines));
+static void userBattleStartCbk(const cli_user_battle_start_out& reply, u32 friendId) {
+    UserData& user = *UserData::sharedInstance();
+    user.medicineCount = i32(std::min(reply.medicine_count, MissionRules::mostMedicines));
+    if (friendId != 0) user.setredHearts(std::max(user.getredHearts(), 1u) - 1); // his help costs one
     post("BATTLESTART_NOTE", reply);
 }
 
@@ -73,25 +79,31 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
     }
 }
 
-// The temple and a team's mission have no victory panel, and a level that came only with the attributes would
-// pass unnoticed.
-static void creditUnshownExp(const cli_user_battle_over_out& reply, const BattleReport& report) {
-    const bool teamHasWon = reply.mission_kind == MissionKind::team && reply.outcome != 0;
-    if (!teamHasWon && reply.mission_kind != MissionKind::temple) return;
+// Only the temple leaves the spoils to one who has lost. The attributes come after this, and with them alone
+// a new level would pass unnoticed.
+static void creditSpoils(const cli_user_battle_over_out& reply, const BattleReport& report) {
+    constexpr u32 lost = 0, floorWithoutPrize = 1;
+    const bool isTower = reply.mission_kind == MissionKind::tower;
+    if (reply.mission_kind != MissionKind::temple &&
+        (reply.outcome == lost || (isTower && reply.outcome == floorWithoutPrize)))
+        return;
 
-    u32 exp = report.exp;
-    for (const auto& [id, count] : reply.rewards) exp += id == ItemId::heroExp ? count : 0;
-    applyReward(ItemId::heroExp, exp, RewardScope::battleRoles);
+    List<item_unit_t> spoils = {
+        {ItemId::silver, report.silver}, {ItemId::heroExp, report.exp}, {ItemId::gold, report.gold}};
+    std::ranges::copy(reply.rewards, std::back_inserter(spoils));
+    std::ranges::copy(reply.items_won, std::back_inserter(spoils));
+    for (const auto& [id, count] : spoils) applyReward(id, count, RewardScope::battleRoles);
 }
 
 static void battleOverCbk(const cli_user_battle_over_out& reply, const BattleReport& report) {
     for (const auto& [id, count] : report.pickedItems) applyReward(id, count, RewardScope::battleRoles);
-    creditUnshownExp(reply, report);
+    creditSpoils(reply, report);
     recordProgress(reply, report.missionId);
     networkHooks().battleOverToOnlineSucc(reply);
 }
 
-static void getCardPrizeToOnlineCbk(const cli_user_get_battle_prize_out& reply) {
+static void getCardPrizeToOnlineCbk(const cli_user_get_battle_prize_out& reply, const Price& price) {
+    pay(price);
     applyReward(reply.prize.item_id, reply.prize.count, RewardScope::battleRoles);
     networkHooks().getCardPrizeToOnlineSucc(reply.prize, reply.bag_full != 0);
 }
@@ -102,11 +114,24 @@ static void userBallotCbk(const cli_user_ballot_out& reply) {
     post("BALLOTCOMPLETE_NOTE", reply);
 }
 
+static void userGetAllBattlePrizeCbk(const cli_user_get_all_battle_prize_out& reply,
+                                     const List<item_unit_t>& prizes) {
+    applyCost(ItemId::gold, reply.gold_cost);
+    for (const auto& [id, count] : prizes) applyReward(id, count, RewardScope::battleRoles);
+    post("USER_GET_ALL_BATTLE_PRIZE_NOTE", reply);
+}
+
+static void userReviveInBattleCbk(const cli_user_revive_in_battle_in& paid) {
+    applyCost(ItemId::silver, paid.silver_cost);
+    applyCost(ItemId::gold, paid.gold_cost);
+    post("REVIVE_IN_BATTLE_NOTE", paid);
+}
+
 static const Replies battleReplies = {
     handled(Cmd::battleStart, userBattleStartCbk, checked),
     handled(Cmd::battleOver, battleOverCbk, checked),
     handled(Cmd::getCardPrize, getCardPrizeToOnlineCbk, checked),
     handled(Cmd::ballot, userBallotCbk),
-    posted(Cmd::getAllBattlePrizes, "USER_GET_ALL_BATTLE_PRIZE_NOTE", checked),
-    posted(Cmd::reviveInBattle, "REVIVE_IN_BATTLE_NOTE", checked),
+    handled(Cmd::getAllBattlePrizes, userGetAllBattlePrizeCbk, checked),
+    handled(Cmd::reviveInBattle, userReviveInBattleCbk, checked),
 };

@@ -1,13 +1,19 @@
-// Nearly every reward is claimed with one command, whose type says what the reply does. Beside it: gift
-// codes, signing in, and the platform's membership.
+// Nearly every reward is claimed with one command. One table says for each type what it brings, and where the
+// player's state keeps that it is claimed. Beside it: gift codes, signing in, and the platform's membership.
 #include "Network/Messages/Bonus.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/CommerceRules.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/Reward.h"
+#include "Utility/EventRules.h"
+#include "Utility/GiftRules.h"
+#include "Utility/PastimeRules.h"
+#include "Utility/TimerManager.h"
+#include "Utility/UpdateAbility.h"
+#include "Utility/WelfareRules.h"
 
 namespace {
 
@@ -25,8 +31,8 @@ enum BlueVipGiftId : u32 {
 
 // Requests
 
-int OnlineManager::userGetPlatformBonusToOnline(u32 bonusType, u32 bonusId) {
-    return sendDataToOnline(Cmd::claimBonus, {.bonus_type = bonusType, .bonus_id = bonusId});
+int OnlineManager::userGetPlatformBonusToOnline(u32 bonusType, u32 bonusId, const Price& price) {
+    return sendDataToOnline(Cmd::claimBonus, {.bonus_type = bonusType, .bonus_id = bonusId}, price);
 }
 
 int OnlineManager::userGetNewbieBlueVipGift() {
@@ -55,24 +61,26 @@ int OnlineManager::userGetCDKeyPrize(std::string_view code) {
 
 int OnlineManager::userGetQQVip(u32 value) { return sendDataToOnline(Cmd::getMembership, {.value = value}); }
 
-// What a claim can do
+// What a claim brings
 
 namespace {
 
 void nothing(const Claim&) {}
 void addItems(const Claim& claim) { CommonUtility::addLocalItems(claim.items); }
 void showItems(const Claim& claim) { networkHooks().showRewardTip(claim.items); }
-void markTitlePrize(const Claim&) { UserDataEx::shareInstance()->titlePrize = UserDataEx::prizeClaimed; }
-void markChaosPrize(const Claim&) { UserDataEx::shareInstance()->chaosPrize = UserDataEx::prizeClaimed; }
+void fetchAttributes(const Claim&) { OnlineManager::sharedManager()->getUserAttrToOnline(); }
+
+void buyItems(const Claim& claim) {
+    addItems(claim);
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+}
 
 // The recipe has the amounts, so of the list only the partners' cards count.
-void applyRecipe(const Claim& claim) {
+void addByRecipe(const Claim& claim) {
     constexpr u32 partnerUnit = 7;
 
-    if (const SwapItem_t* recipe = GameData::getSwapItem(claim.recipe_id)) {
-        for (const auto& [id, count] : recipe->itemsIn) applyCost(id, count);
-        CommonUtility::addLocalItems(recipe->itemsOut);
-    }
+    const SwapItem_t* const recipe = GameData::getSwapItem(claim.recipe_id);
+    CommonUtility::addLocalItems(recipe ? recipe->itemsOut : claim.items);
     for (const item_unit_t& entry : claim.items) {
         if (itemClassOf(entry.item_id) != ItemClass::card) continue;
         PartnerData* const partner = PartnerData::create();
@@ -81,12 +89,68 @@ void applyRecipe(const Claim& claim) {
     }
 }
 
-void applyBlueVipGift(const Claim& claim) {
-    applyRecipe(claim);
-    addItems(claim);
+void trade(const Claim& claim) {
+    addByRecipe(claim);
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+}
 
-    UserDataEx& ex = *UserDataEx::shareInstance();
-    const u32 gift = claim.bonus_id;
+void addBlueVipGift(const Claim& claim) {
+    addByRecipe(claim);
+    if (GameData::getSwapItem(claim.recipe_id)) addItems(claim); // both, where there are two
+}
+
+// Where the player's state keeps that it is claimed
+
+// Above its bits, a word may count something else.
+template <auto word, u32 bits = 32> void setClaimedBit(UserDataEx& ex, u32 id) {
+    if (id <= bits) setBit(ex.*word, i64(id) - 1);
+}
+
+template <auto state> void setPrizeClaimed(UserDataEx& ex, u32) { ex.*state = UserDataEx::prizeClaimed; }
+
+void startNextOnlineGift(UserDataEx&, u32 gift) {
+    const int next = gift < WelfareRules::onlineGifts ? int(gift) + 1 : 0;
+    TimerManager& clock = *TimerManager::getInstance();
+    clock.setOnlineBonusID(next);
+    clock.setOlineBonusTimer(TimerManager::getOnlineTimerByID(next));
+}
+
+void markLoginDay(UserDataEx& ex, u32 day) {
+    constexpr u32 days = 7, countFrom = 10000; // in decimal
+    if (day >= 1 && day <= days && !hasBit(ex.loginBonus % countFrom, day - 1))
+        ex.loginBonus += 1 << (day - 1);
+}
+
+void markSignIn(UserDataEx& ex, u32 id) { setBit(ex.weekLogin, WelfareRules::signInBit(id)); }
+void markFreeVip(UserDataEx& ex, u32) { setBit(ex.giveVip, WelfareRules::freeVipClaimedBit); }
+void markVipSix(UserDataEx& ex, u32) { setBit(ex.openServer, WelfareRules::vipSixBit); }
+void markPartnerGoal(UserDataEx& ex, u32 goal) { setBit(ex.openServer, WelfareRules::partnerGoalBit(goal)); }
+void markGratitude(UserDataEx& ex, u32) { setBit(ex.gratitude, 0); }
+
+void markWorship(UserDataEx& ex, u32) {
+    using namespace Pastimes;
+    if (!hasBit(ex.fairy, worshippedBit)) ex.fairy += 1u << worshipCountBit;
+    setBit(ex.fairy, worshippedBit);
+}
+
+void markStars(UserDataEx& ex, u32 id) {
+    const StarMap map = StarMap::ofClaim(id);
+    map.markClaimed(map.hard ? ex.hardStarClaimed : ex.normalStarClaimed, StarMap::rewardOfClaim(id));
+}
+
+void countShake(UserDataEx& ex, u32 shake) { ex.treasureBowl = i32(shake); }
+
+void countPrayers(UserDataEx& ex, u32 id) {
+    for (const EventRules::Prayer& prayer : {EventRules::onePrayer, EventRules::tenPrayers})
+        if (id == prayer.claimId) ex.prayCount += prayer.draws;
+}
+
+void addDoubledTime(UserDataEx&, u32) {
+    TimerManager& clock = *TimerManager::getInstance();
+    clock.setDoubleExpTimer(clock.getDoubleExpTimer() + EventRules::doubledSeconds);
+}
+
+void markBlueVipGift(UserDataEx& ex, u32 gift) {
     if (gift >= 1 && gift <= lastLevelGiftId) setBit(ex.blueVipLevelGifts, gift - 1);
     if (gift == newbieGiftId) ex.blueVipGot[UserDataEx::newbieGift] = 1;
     if (gift == dailyLevelGiftId) ex.blueVipGot[UserDataEx::dailyLevelGift] = 1;
@@ -97,39 +161,59 @@ struct BonusRule {
     enum Payload { withClaim, alone };
 
     u32 type;
-    void (*apply)(const Claim&);
+    void (*credit)(const Claim&);
+    void (*mark)(UserDataEx&, u32 id) = nullptr;
     const char* note = nullptr;
     Payload payload = withClaim;
 };
 
 const BonusRule& ruleFor(u32 bonusType) {
     using namespace PlatformBonusType;
-    static constexpr BonusRule anyOther = {0, applyRecipe};
+    using Ex = UserDataEx;
+    static constexpr BonusRule anyOther = {0, trade};
     static constexpr BonusRule rules[] = {
-        {onlineTime, addItems, "GET_BONUS_DAILY_ONLINE_TYPE"},
+        {onlineTime, addItems, startNextOnlineGift, "GET_BONUS_DAILY_ONLINE_TYPE"},
         {1103, addItems},
-        {loginDays, addItems},
-        {secondRecharge, addItems},
-        {levelTarget, addItems, "GET_PLATFORM_BONUS_EARLY_NOT"},
-        {fightTarget, addItems, "GET_PLATFORM_BONUS_EARLY_NOT"},
-        {fairy, addItems},
-        {dailyVip, showItems, "GET_DAILY_VIP_FAKE_NOTE"},
-        {invitation, addItems},
-        {activeDegree, addItems, "GET_ACTIVE_DEGREE_NOTE"},
-        {update, addItems, "GET_UPDATE_BONUS_NOTE"},
-        {missionStars, addItems, "GET_MISSION_STARS_PRIZE"},
-        {treasureBowl, addItems},
-        {goldPackage, addItems},
-        {weekend, nothing},
-        {blueVip, applyBlueVipGift, "QQ_BLUE_VIP_GIFT_NOTE"},
-        {giveVip, addItems},
-        {gratitude, nothing, "GRATITUDE_FEEDBACK_AWARD"},
-        {titlePrize, markTitlePrize, "GET_PLATFORM_HEROTITLE_PRIZE", BonusRule::alone},
-        {guildBoss, addItems},
-        {chaosPrize, markChaosPrize, "GET_PLATFORM_CHAOS_PRIZE", BonusRule::alone},
-        {vipShop, addItems, "VIP_BONUS_VIP_SHOP_GET_NOT"},
-        {exEvent, showItems, "EVENT_EX_DATA_STATE_BONUS_GET_SUCC", BonusRule::alone},
-        {godOfWealth, nothing, "GET_GOD_OF_WEATHS_GET", BonusRule::alone},
+        {loginDays, addItems, markLoginDay},
+        {GiftRules::vipGiftType, addByRecipe, setClaimedBit<&Ex::vipGiftClaimed>},
+        {WelfareRules::targetType, addByRecipe, setClaimedBit<&Ex::newTarget, 16>},
+        {secondRecharge, addItems, setPrizeClaimed<&Ex::secondRecharge>},
+        {WelfareRules::vipSixType, addByRecipe, markVipSix},
+        {WelfareRules::partnerGoalType, addByRecipe, markPartnerGoal},
+        {levelTarget, addItems, setClaimedBit<&Ex::levelClaimed>, "GET_PLATFORM_BONUS_EARLY_NOT"},
+        {fightTarget, addItems, setClaimedBit<&Ex::fightClaimed>, "GET_PLATFORM_BONUS_EARLY_NOT"},
+        {fairy, addItems, markWorship},
+        {dailyVip, showItems, nullptr, "GET_DAILY_VIP_FAKE_NOTE"},
+        {invitation, addItems, setClaimedBit<&Ex::invite, 8>},
+        {activeDegree, addItems, setClaimedBit<&Ex::helpClaimed>, "GET_ACTIVE_DEGREE_NOTE"},
+        {CommerceRules::giftType, addByRecipe, setClaimedBit<&Ex::rechargeFlags>}, // and the board's feedback
+        {update, addItems, nullptr, "GET_UPDATE_BONUS_NOTE"},
+        {EventRules::rechargeClaim, addByRecipe, setClaimedBit<&Ex::rechargeActivity, 8>},
+        {EventRules::consumeClaim, addByRecipe, setClaimedBit<&Ex::consumeActivity, 8>},
+        {WelfareRules::signInType, addByRecipe, markSignIn},
+        {missionStars, addItems, markStars, "GET_MISSION_STARS_PRIZE"},
+        {treasureBowl, addItems, countShake},
+        {goldPackage, buyItems, countPrayers},
+        {weekend, nothing, addDoubledTime},
+        {CommerceRules::freshmanFund.claimType, addByRecipe, setClaimedBit<&Ex::freshFundClaimed>},
+        {CommerceRules::levelFund.claimType, addByRecipe, setClaimedBit<&Ex::levelFundClaimed>},
+        {blueVip, addBlueVipGift, markBlueVipGift, "QQ_BLUE_VIP_GIFT_NOTE"},
+        {giveVip, addItems, markFreeVip},
+        {gratitude, fetchAttributes, markGratitude, "GRATITUDE_FEEDBACK_AWARD"},
+        {titlePrize,
+         fetchAttributes,
+         setPrizeClaimed<&Ex::titlePrize>,
+         "GET_PLATFORM_HEROTITLE_PRIZE",
+         BonusRule::alone},
+        {guildBoss, addByRecipe},
+        {chaosPrize,
+         fetchAttributes,
+         setPrizeClaimed<&Ex::chaosPrize>,
+         "GET_PLATFORM_CHAOS_PRIZE",
+         BonusRule::alone},
+        {vipShop, addItems, nullptr, "VIP_BONUS_VIP_SHOP_GET_NOT"},
+        {exEvent, showItems, nullptr, "EVENT_EX_DATA_STATE_BONUS_GET_SUCC", BonusRule::alone},
+        {godOfWealth, fetchAttributes, nullptr, "GET_GOD_OF_WEATHS_GET", BonusRule::alone},
     };
     const auto* rule = std::ranges::find(rules, bonusType, &BonusRule::type);
     return rule == std::end(rules) ? anyOther : *rule;
@@ -139,9 +223,16 @@ const BonusRule& ruleFor(u32 bonusType) {
 
 // Replies
 
-static void userGetPlatformBonusToOnlineCbk(const Claim& claim) {
+static void userGetPlatformBonusToOnlineCbk(const Claim& claim, const Price& price) {
+    const SwapItem_t* const exchange = GameData::getSwapItem(claim.recipe_id);
+    pay(exchange && !exchange->itemsIn.empty() ? exchange->itemsIn : price);
+
     const BonusRule& rule = ruleFor(claim.bonus_type);
-    rule.apply(claim);
+    rule.credit(claim);
+    if (rule.mark) {
+        rule.mark(*UserDataEx::shareInstance(), claim.bonus_id);
+        post("HAS_DAILY_NOTE");
+    }
     if (rule.note && rule.payload == BonusRule::withClaim) post(rule.note, claim);
     else if (rule.note) post(rule.note);
 
@@ -158,6 +249,11 @@ static void userLoginSignInToOnlineCbk(const cli_user_login_sign_out& reply) {
     post("LOG_IN_SIGN_IN_NOTE");
 }
 
+static void userGetCDKeyPrizeCbk(const cli_user_get_cdkey_prize_out& reply) {
+    UpdateAbility::Update(reply.items);
+    post("GET_CD_KEY_PRIZE_NOTE", reply);
+}
+
 static void userGetQQVipCbk(const cli_user_get_qq_vip_out& reply) {
     constexpr i32 blue = 4;
     const auto membership = std::ranges::find(reply.memberships, blue, &qq_vip_info_t::vip_kind);
@@ -171,6 +267,6 @@ static void userGetQQVipCbk(const cli_user_get_qq_vip_out& reply) {
 static const Replies bonusReplies = {
     handled(Cmd::claimBonus, userGetPlatformBonusToOnlineCbk, checked).onError(claimRefused),
     handled(Cmd::signIn, userLoginSignInToOnlineCbk, checked),
-    posted(Cmd::claimGiftCode, "GET_CD_KEY_PRIZE_NOTE"),
+    handled(Cmd::claimGiftCode, userGetCDKeyPrizeCbk),
     handled(Cmd::getMembership, userGetQQVipCbk),
 };

@@ -2,6 +2,7 @@
 #include "Network/Messages/Boss.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 
 // Requests
@@ -12,7 +13,8 @@ int OnlineManager::userGetWorldBossInfo(u32 bossKind) {
 
 int OnlineManager::userWorldBossBTLStart(u32 reviveGold, bool inFull, u32 bossKind) {
     return sendDataToOnline(Cmd::startBossBattle,
-                            {.boss_kind = bossKind, .revive_gold = reviveGold, .in_full = inFull});
+                            {.boss_kind = bossKind, .revive_gold = reviveGold, .in_full = inFull},
+                            Price{{ItemId::gold, reviveGold}});
 }
 
 int OnlineManager::userWorldBossBTLOver(u32 result, u32 bossKind) {
@@ -36,7 +38,8 @@ static void userGetWorldBossInfoCbk(const cli_user_get_world_boss_info_out& repl
     post("USER_GET_WORLD_BOSS_INFO_NOTE", reply);
 }
 
-static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply) {
+static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply, const Price& price) {
+    pay(price);
     UserData& user = *UserData::sharedInstance();
     user.addYXB(reply.silver_gain);
     user.addNerve(reply.nerve_gain);
@@ -50,10 +53,21 @@ static void userWorldBossBTLOverCbk(const cli_user_world_boss_btl_over_out& repl
     post("USER_WORLD_BOSS_BTL_OVER_NOTE", reply);
 }
 
+static bool isAtBoss() {
+    const u32 place = UserData::sharedInstance()->getCurCommunityID();
+    return place == UserData::worldBossMap || place == UserData::guildBossMap;
+}
+
+// His prize is a gift box, of which a system message tells him only elsewhere.
+static void userWorldBossOverNotiCbk(const cli_user_world_boss_over_noti_out& news) {
+    if (news.own_harm != 0 && isAtBoss()) ++UserDataEx::shareInstance()->giftBoxes;
+    post("HAS_DAILY_NOTE");
+    post("USER_WORLD_BOSS_OVER_NOTI_NOTE", news);
+}
+
 static void leaveBossMap() {
     UserData& user = *UserData::sharedInstance();
-    const u32 place = user.getCurCommunityID();
-    if (place != UserData::worldBossMap && place != UserData::guildBossMap) return;
+    if (!isAtBoss()) return;
     user.setCurCommunityID(user.prevMapId, UserData::inTown);
     networkHooks().enterCommunity();
 }
@@ -79,7 +93,7 @@ static const Replies bossReplies = {
     handled(Cmd::getBoss, userGetWorldBossInfoCbk),
     handled(Cmd::startBossBattle, userWorldBossBTLStartCbk),
     handled(Cmd::endBossBattle, userWorldBossBTLOverCbk),
-    posted(Cmd::bossOver, "USER_WORLD_BOSS_OVER_NOTI_NOTE"),
+    handled(Cmd::bossOver, userWorldBossOverNotiCbk),
     handled(Cmd::checkBoss, userCheckWorldBossCbk),
     handled(Cmd::getGuildBoss, userUnionBossStateAndRankCbk, checked),
 };

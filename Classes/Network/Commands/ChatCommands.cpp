@@ -79,6 +79,7 @@ void updateLimitedShop(u32 state) {
     constexpr u32 opened = 2, closed = 4;
     constexpr u32 firstPage = 1;
     if (state != opened && state != closed) return;
+    UserDataEx::shareInstance()->limitShop = state == opened;
     OnlineManager::sharedManager()->userGetShopInfo(limitedShopKind, firstPage);
     post("LIMIT_SHOP_STATE_UPDATE", state == opened);
 }

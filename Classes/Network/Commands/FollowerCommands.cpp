@@ -4,7 +4,7 @@
 #include "Network/Messages/Follower.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
-#include "UserDataEx.h"
+#include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/Reward.h"
@@ -13,9 +13,10 @@
 
 int OnlineManager::userGetFollowerList() { return sendDataToOnline(Cmd::getFollowers); }
 
-int OnlineManager::userFollowerDrawCard(u8 drawKind, u8 drawCount, u32 goldCost) {
+int OnlineManager::userFollowerDrawCard(u8 drawKind, u8 drawCount, item_unit_t price) {
+    const u32 gold = price.item_id == ItemId::gold ? price.count : 0;
     return sendDataToOnline(
-        Cmd::drawFollower, {.draw_kind = drawKind, .draw_count = drawCount, .gold_cost = goldCost}, goldCost);
+        Cmd::drawFollower, {.draw_kind = drawKind, .draw_count = drawCount, .gold_cost = gold}, Price{price});
 }
 
 int OnlineManager::userFollowerCollectReward(u32 atlasId, u32 awardIndex) {
@@ -91,8 +92,10 @@ static void userGetFollowerListCbk(const cli_user_follower_get_list_out& reply) 
     post("USER_GET_FOLLOWER_LIST_NOTE", reply);
 }
 
-static void userFollowerDrawCardCbk(const cli_user_follower_draw_card_out& reply, u32 goldCost) {
-    applyCost(ItemId::gold, goldCost);
+static void userFollowerDrawCardCbk(const cli_user_follower_draw_card_out& reply, const Price& price) {
+    pay(price);
+    for (const auto& [id, count] : price) // the bag is on its way, and the next price cannot wait for it
+        if (itemClassOf(id) != ItemClass::none) UserData::sharedInstance()->removeBagItemByID(int(id));
     OnlineManager::sharedManager()->userGetFollowerList();
     OnlineManager::sharedManager()->userGetPackageToOnline();
     post("USER_DRAW_CARD_SUCC", reply);

@@ -6,9 +6,11 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/Bits.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/MissionRules.h"
-#include "Utility/Reward.h"
 #include "Utility/Saturating.h"
+#include "Utility/WelfareRules.h"
 
 static constexpr double energyPerGift = 5;
 
@@ -47,7 +49,10 @@ int OnlineManager::userByInviteCode(u32 inviteId) {
 }
 
 int OnlineManager::useraddFriendListCode(const List<add_friend_info_t>& players) {
-    return sendDataToOnline(Cmd::addFriends, {.players = players});
+    const UserData& user = *UserData::sharedInstance();
+    return sendDataToOnline(Cmd::addFriends,
+                            {.players = players},
+                            WelfareRules::openFriendBracket(user.hero->getLV(), user.ex->recommendFlags));
 }
 
 int OnlineManager::userBuyRedHeart() {
@@ -104,12 +109,37 @@ static void userGetFriendListToOnlineCbk(const cli_user_get_friend_list_out& rep
 
 static void userAddFriendToOnlineCbk(const no_body&, bool black) { post("ADD_FRIEND_NOTE", black); }
 
+static void userByInviteCodeCbk(const cli_user_by_invite_code_out& reply) {
+    applyReward(ItemId::gold, reply.result);
+    UserData::sharedInstance()->inviteCodeUsed = 1;
+    post("USER_BY_INVITE_CODE_NOTE", reply);
+}
+
+// The first time in each bracket of levels brings a reward, which comes with the attributes.
+static void useraddFriendListCodeCbk(const no_body&, std::optional<u32> bracket) {
+    if (bracket) {
+        setBit(UserDataEx::shareInstance()->recommendFlags, *bracket);
+        OnlineManager::sharedManager()->getUserAttrToOnline();
+    }
+    post("USER_BY_ADD_FRIEND_LIST_CMD");
+}
+
 static void userBuyRedHeartCbk(const cli_user_buy_red_heart_out& reply) {
     applyCost(ItemId::gold, reply.gold_cost);
     UserData::sharedInstance()->setredHearts(reply.red_hearts);
 }
 
 static void announceNoFriendFight() { post("USER_START_FRIEND_FIGHT_NOTE"); }
+
+static void userFinishedFriendFightCbk(const cli_user_over_arena_battle_out& reply) {
+    for (const auto& [id, count] : reply.gains) applyReward(id, count, RewardScope::battleRoles);
+    post("USER_FINISHED_FRIEND_FIGHT_NOTE", reply);
+}
+
+static void userTouchFriendForBounsCbk(const cli_touch_friend_out& reply) {
+    CommonUtility::addLocalItems(reply.gains);
+    post("USER_GET_FRIEND_TOUCH_BONUS", reply);
+}
 
 static void userGetEnergyByQQFriendCbk(const cli_recv_friend_energy_out& reply) {
     UserData::sharedInstance()->addEnery(truncated<int>(reply.count * energyPerGift));
@@ -123,14 +153,14 @@ static const Replies friendReplies = {
     signalled(Cmd::answerFriendRequests, "DEAL_FRIEND_REQUEST_NOTE"),
     posted(Cmd::findUser, "FIND_USER_FROM_NICK_NOTE", checked),
     posted(Cmd::getInviteInfo, "INVITE_INFO_NOTE", checked),
-    posted(Cmd::enterInviteCode, "USER_BY_INVITE_CODE_NOTE", checked),
-    signalled(Cmd::addFriends, "USER_BY_ADD_FRIEND_LIST_CMD"),
+    handled(Cmd::enterInviteCode, userByInviteCodeCbk, checked),
+    handled(Cmd::addFriends, useraddFriendListCodeCbk),
     handled(Cmd::buyRedHearts, userBuyRedHeartCbk),
 
     posted(Cmd::getStrongestRole, "GET_USER_MAX_FIGHT_ROLE_NOTE"),
     posted(Cmd::startFriendFight, "USER_START_FRIEND_FIGHT_NOTE", checked).onError(announceNoFriendFight),
-    posted(Cmd::endFriendFight, "USER_FINISHED_FRIEND_FIGHT_NOTE", checked),
-    posted(Cmd::touchFriend, "USER_GET_FRIEND_TOUCH_BONUS", checked),
+    handled(Cmd::endFriendFight, userFinishedFriendFightCbk, checked),
+    handled(Cmd::touchFriend, userTouchFriendForBounsCbk, checked),
     signalled(Cmd::sendEnergy, "USER_SEND_ENEGY_TO_FRIEND_SUCC"),
     handled(Cmd::collectEnergy, userGetEnergyByQQFriendCbk),
     posted(Cmd::countFriendMessages, "USER_GET_FRIEND_MSG_CNT_NOTE"),

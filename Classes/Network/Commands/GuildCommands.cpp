@@ -49,7 +49,7 @@ int OnlineManager::userDismissOwnUnion() { return sendDataToOnline(Cmd::dismissG
 int OnlineManager::userQuitUnion() { return sendDataToOnline(Cmd::quitGuild); }
 
 int OnlineManager::userSetNewBulletinForOwnUnion(std::string_view text) {
-    return sendDataToOnline(Cmd::setGuildBulletin, {.bulletin = text});
+    return sendDataToOnline(Cmd::setGuildBulletin, {.bulletin = text}, std::string(text));
 }
 
 int OnlineManager::userGetUnionDetailInfoWithUnionId() { return sendDataToOnline(Cmd::getGuild); }
@@ -130,9 +130,27 @@ static void userGetUnionDetailInfoWithUnionIdCbk(const cli_guild_get_detail_out&
     post("GET_UNION_DETAIL_OK", reply);
 }
 
+static void userSetNewBulletinForOwnUnionCbk(const no_body&, const std::string& text) {
+    UserDataEx::shareInstance()->guildNotice = text;
+    post("UNION_NOTICE_SET_SUCC");
+}
+
 static void userUnionContributeCbk(const cli_guild_contribute_out& reply) {
-    UserDataEx::shareInstance()->weekTarget[1] += 1 << 16; // its upper half counts the donations
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    applyCost(ItemId::silver, reply.silver_cost);
+    applyCost(ItemId::gold, reply.gold_cost);
+    ex.contribution += reply.points;
+    ex.totalContribution += reply.points;
+    ex.guild.exp += reply.points;
+    ++ex.donationsToday;
+    ex.weekTarget[1] += 1 << 16; // its upper half counts the donations
     post("USER_UNION_DONATE_OK", reply);
+}
+
+// Whether it has cost anything, only the attributes tell.
+static void userGuildImpeachLeaderCbk(const cli_guild_impeach_leader_out& reply) {
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    post("GET_UNION_DETAIL_OK_CBK", reply);
 }
 
 static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
@@ -246,13 +264,13 @@ static const Replies guildReplies = {
     signalled(Cmd::expelFromGuild, "UNION_GUILD_EXPEL_MEMBER_OK"),
     handled(Cmd::dismissGuild, quitGuild),
     handled(Cmd::quitGuild, quitGuild),
-    signalled(Cmd::setGuildBulletin, "UNION_NOTICE_SET_SUCC"),
+    handled(Cmd::setGuildBulletin, userSetNewBulletinForOwnUnionCbk),
     handled(Cmd::getGuild, userGetUnionDetailInfoWithUnionIdCbk, checked),
     posted(Cmd::getGuildMembers, "GET_GUILD_GET_MEMBER_LIST_NOTE"),
     posted(Cmd::getGuildLog, "GET_UNION_MSG_LOG", checked),
     handled(Cmd::donateToGuild, userUnionContributeCbk, checked),
     handled(Cmd::learnGuildSkill, userLearnNewUnionSkillCbk, checked),
-    posted(Cmd::impeachGuildLeader, "GET_UNION_DETAIL_OK_CBK", checked),
+    handled(Cmd::impeachGuildLeader, userGuildImpeachLeaderCbk, checked),
     handled(Cmd::renameGuild, userAskForChangeNameCbk),
 
     handled(Cmd::guildAnswered, userUnionApplyDealFinishedNotiCbk, checked),

@@ -23,7 +23,7 @@ int OnlineManager::uniqueKungFuDeal(const List<package_book_t>& books, u8 dealMo
 }
 
 int OnlineManager::getHeroTitle(u8 titleId) {
-    return sendDataToOnline(Cmd::useHeroTitle, {.title_id = titleId});
+    return sendDataToOnline(Cmd::useHeroTitle, {.title_id = titleId}, titleId);
 }
 
 // Replies
@@ -80,9 +80,16 @@ static void uniqueKungFuDealCbk(const cli_user_decompose_book_out& reply) {
     OnlineManager::sharedManager()->userGetPackageToOnline();
 }
 
+static void getHeroTitleCbk(const no_body&, u8 worn) {
+    UserDataEx::shareInstance()->titleIndex = worn;
+    post("GET_HERO_TITLE_OR_DOWN");
+    post("HEROTITLE_EFFECT_REFRESH", int(worn));
+    post("ATTRBITECHANGE_NOTE");
+}
+
 static const Replies swordReplies = {
     handled(Cmd::flySword, userProcessSwordCbk),
     handled(Cmd::changeBook, uniqueKungFuChangeToOnlineCbk),
     handled(Cmd::decomposeBooks, uniqueKungFuDealCbk),
-    signalled(Cmd::useHeroTitle, "GET_HERO_TITLE_OR_DOWN"),
+    handled(Cmd::useHeroTitle, getHeroTitleCbk),
 };

@@ -62,6 +62,8 @@ static void userGetVillaStateCbk(const cli_user_get_villa_state_out& reply) {
 static void userShakeMoneyTreeCbk(const cli_user_shake_money_out& reply) {
     applyReward(ItemId::prestige, reply.prestige);
     applyReward(ItemId::silver, reply.silver);
+    for (i32& count : UserDataEx::shareInstance()->moneyTree) ++count;
+    post("HAS_DAILY_NOTE");
     post("SHAKE_MONEY_TREE_NODE", reply);
 }
 

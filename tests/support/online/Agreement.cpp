@@ -4,6 +4,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/TimerManager.h"
 #include "Utility/record_dump.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Role.h"
@@ -98,7 +99,15 @@ void expectSameClaims(const UserDataEx& ex, const cli_user_login_ex_out& kept) {
     EXPECT_EQ(ex.vipGiftClaimed, kept.vip_gift_claimed);
     EXPECT_EQ(ex.freshFundClaimed, more.freshman_fund_claimed);
     EXPECT_EQ(ex.levelFundClaimed, more.level_fund_claimed);
-    EXPECT_EQ(hasBit(ex.fairy, 24), hasBit(kept.worship, 24));
+    EXPECT_EQ(ex.fairy, kept.worship);
+    EXPECT_EQ(bitField(ex.invite, 0, 8), bitField(kept.invite, 0, 8));
+    EXPECT_EQ(ex.titlePrize, more.title_prize_state);
+    EXPECT_EQ(ex.chaosPrize, more.chaos_prize_state);
+    EXPECT_EQ(ex.treasureBowl, more.treasure_bowl);
+    EXPECT_EQ(ex.prayCount, more.pray_count);
+    EXPECT_EQ(ex.moneyTree[0], i32(kept.money_tree));
+    EXPECT_EQ(ex.donationsToday, more.guild_donations_today);
+    EXPECT_EQ(TimerManager::getInstance()->getOnlineBonusID(), int(kept.online_bonus_id));
 }
 
 } // namespace
@@ -110,4 +119,7 @@ void expectAgreement(LocalServer& server) {
     expectSameBag(user, kept);
     expectSameHero(user, kept);
     expectSameClaims(*user.ex, kept.progress);
+    if (user.ex->collected != decltype(user.ex->collected){}) { // the atlas has been open
+        EXPECT_EQ(user.ex->collectionClaimed, kept.atlas_claimed);
+    }
 }

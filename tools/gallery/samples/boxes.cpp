@@ -14,7 +14,6 @@
 #include "Controlls/RankAwardMessageBox.h"
 #include "Controlls/RechargeMessageBox.h"
 #include "ResourcesManager/GameData.h"
-#include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -35,9 +34,8 @@ SAMPLE(BoxRecharge) { RechargeMessageBox::create()->showMessageBox(); }
 SAMPLE(BoxRankAward) { RankAwardMessageBox::create(250'000, 480)->showMessageBox(); }
 
 SAMPLE(BoxGoodsCount) {
-    UserDataEx::shareInstance()->shopCurrency = 2;
     const std::string name = GameData::getItem(pill)->item_name;
-    GoodsCountMessageBox::create(getLocalString("word_buy"), name, 25, 20)->showMessageBox();
+    GoodsCountMessageBox::create(getLocalString("word_buy"), name, {ItemId::gold, 25}, 20)->showMessageBox();
 }
 
 SAMPLE(BoxGoodsUse) {
