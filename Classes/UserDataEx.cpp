@@ -53,6 +53,7 @@ void UserDataEx::resetData() {
     normalStars.clear();
     hardStars.clear();
     initFollowerList({}, {});
+    spareStars.clear();
     setGuildDetail({});
     guildRank.clear();
     guildApplied.clear();

@@ -286,6 +286,10 @@ public:
     u8 titlePrize = prizeNotEarned;
     u32 swordStrengthen = 0;
 
+    // Star stones that no role wears, each in its square of the star bag; a free square is all zero. None
+    // until the server has listed them.
+    std::vector<star_ston_info_t> spareStars;
+
     // Followers
 
     static constexpr u32 firstExpCard = 69001;

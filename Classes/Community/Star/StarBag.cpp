@@ -8,10 +8,8 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ParticleResource.h"
 #include "UserData.h"
-#include "Utility/Bits.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/OutsideCounts.h"
 #include "engine/actions.h"
 
 #include <cmath>
@@ -44,18 +42,6 @@ Action* getBezierAction(Point start, Point end, double seconds) {
     return Act::curveTo(seconds, middle + Point{-aside, height}, middle + Point{aside, -height}, end);
 }
 
-void setStarShards(u32 count) {
-    OutsideCounts::store({LIB_FORMULA::starShards}, {{LIB_FORMULA::starShards, count}});
-    post("REFRESH_ALLITEM_COUNT_NOTE");
-}
-
-// A place is a role's id * 1000 + a seat. Null for one that is not the player's.
-star_ston_info_t* wornStoneAt(u32 place) {
-    RoleData* const role = UserData::sharedInstance()->getRoleByID(place / 1000);
-    const u32 seat = place % 1000;
-    return role && seat >= 1 && seat <= role->starStones.size() ? &role->starStones[seat - 1] : nullptr;
-}
-
 } // namespace
 
 CCB_KIND(StarBag)
@@ -70,15 +56,11 @@ StarBag::StarBag() {
     }
 }
 
-StarBagItem* StarBag::getEmptyStarBagItemInBag() const {
-    const auto square = std::ranges::find_if(squares, &StarBagItem::isEmpty);
-    return square == squares.end() ? nullptr : *square;
-}
-
-StarBagItem* StarBag::getStarBagItemInBag(u32 stoneKey) const {
-    for (StarBagItem* square : squares)
-        if (square->hasStone() && square->getStone().star_key == stoneKey) return square;
-    return nullptr;
+StarBagItem* StarBag::squareOf(u32 stoneKey) const {
+    const auto& stones = UserDataEx::shareInstance()->spareStars;
+    const std::size_t index =
+        std::ranges::find(stones, stoneKey, &star_ston_info_t::star_key) - stones.begin();
+    return index < std::min(stones.size(), squares.size()) ? squares[index] : nullptr;
 }
 
 void StarBag::onSquareClick(StarBagItem* square) {
@@ -88,76 +70,46 @@ void StarBag::onSquareClick(StarBagItem* square) {
     onItemClick(square);
 }
 
-// Stones come
+// Stones come and go
 
-void StarBag::getStarList(const cli_user_get_star_list_out* list) {
-    if (!list) return;
+// One that is no longer listed has become starlight, or a shard.
+void StarBag::getStarList() {
+    const auto& stones = UserDataEx::shareInstance()->spareStars;
+    int turn = 0;
     for (std::size_t index = 0; index < squares.size(); ++index) {
-        const bool lies = index < list->stones.size() && list->stones[index].slot == 0;
-        squares[index]->setItem(lies ? list->stones[index] : star_ston_info_t{});
+        const star_ston_info_t gone = squares[index]->getStone();
+        const item* const record = GameData::getItem(gone.item_id);
+        if (record && std::ranges::count(stones, gone.star_key, &star_ston_info_t::star_key) == 0)
+            flyAway(squares[index], turn++, isStarShard(*record) ? shardPlace : starlightPlace);
+        squares[index]->setItem(stones[index]);
     }
-    setStarShards(list->shards);
 }
 
 void StarBag::receive(const star_ston_info_t& stone, const Node* from, double delay, double seconds) {
-    StarBagItem* const square = getEmptyStarBagItemInBag();
+    StarBagItem* const square = squareOf(stone.star_key);
     if (!square) return;
     square->setItem(stone);
     flyTo(from, square, delay, seconds);
 }
 
-// Stones go
-
-void StarBag::transformStar() {
-    if (StarBagItem* square = getStarBagItemInBag(selected.star_key))
-        flyToStarStoneExp(square, 0, starlightPlace);
-}
-
 void StarBag::askToConvertAll() {
-    auto* const popup = QzTopLayer::getInstance()->showPopup<CCBStarQualitySelect>();
-    if (!popup) return;
-    popup->onTransform = {this, [](StarBag* self, u32 mask) {
-                              self->qualityMask = mask;
-                              OnlineManager::sharedManager()->userAutoTransformStar(mask);
-                          }};
+    if (auto* const popup = QzTopLayer::getInstance()->showPopup<CCBStarQualitySelect>())
+        popup->onTransform = {OnlineManager::sharedManager(), &OnlineManager::userAutoTransformStar};
 }
 
-void StarBag::autoTransformStar() {
-    int turn = 0;
-    u32 shards = OutsideCounts::get(LIB_FORMULA::starShards);
-    for (StarBagItem* square : squares) {
-        const item* const record =
-            square->hasStone() ? GameData::getItem(square->getStone().item_id) : nullptr;
-        if (record && isStarShard(*record)) {
-            ++shards;
-            flyToStarStoneExp(square, turn++, shardPlace);
-        } else if (record && (isStarDust(*record) || hasBit(qualityMask, record->quarty - 2))) {
-            flyToStarStoneExp(square, turn++, starlightPlace);
-        }
-    }
-    setStarShards(shards);
-}
-
-// Wearing and taking off are both an exchange between a square and a seat, of which one may be empty.
 void StarBag::equipStar(const cli_user_equip_star_out* move) {
     constexpr double flightSeconds = 0.5;
-    if (!move) return;
-    star_ston_info_t* const worn = wornStoneAt(move->slot);
-    StarBagItem* const square = move->operation == StarOperation::wear ? getStarBagItemInBag(move->star_key)
-                                                                       : getEmptyStarBagItemInBag();
-    if (!worn || !square) return;
-
-    star_ston_info_t takenOff = std::exchange(*worn, square->getStone());
-    takenOff.slot = 0;
-    if (worn->item_id != 0) worn->slot = move->slot;
-    square->setItem(takenOff);
-    post("ATTRBITECHANGE_NOTE"); // at which the seats are shown anew
-
-    StarBagItem* const seat = seatAt ? seatAt(move->slot) : nullptr;
-    if (!seat) return;
-    if (square->hasStone()) flyTo(seat, square, 0, flightSeconds);
-    if (!seat->hasStone()) return;
-    flyTo(square, seat, 0, flightSeconds);
+    StarBagItem* const seat = move && seatAt ? seatAt(move->slot) : nullptr;
+    const auto& stones = UserDataEx::shareInstance()->spareStars;
+    for (std::size_t index = 0; index < std::min(stones.size(), squares.size()); ++index) {
+        StarBagItem* const square = squares[index];
+        if (square->getStone() == stones[index]) continue;
+        square->setItem(stones[index]);
+        if (!seat) continue;
+        if (square->hasStone()) flyTo(seat, square, 0, flightSeconds);
+        if (seat->hasStone()) flyTo(square, seat, 0, flightSeconds);
+    }
+    if (!seat || !seat->hasStone()) return;
     if (Node* sparks = seat->addChild(ParticleResource::createSynthesisNewItemAni())) {
         sparks->position = {};
         sparks->visible = false;
@@ -192,13 +144,10 @@ void StarBag::flyTo(const Node* from, StarBagItem* to, double delay, double seco
                                    Act::removeSelf()}));
 }
 
-// And empties the square.
-void StarBag::flyToStarStoneExp(StarBagItem* square, int turn, const Node* counter) {
-    if (counter) {
-        Node* const icon = launch(square->getStone().item_id, square);
-        Action* const flight =
-            Act::together({Act::moveTo(0.5, middleFor(icon, counter)), Act::scaleTo(0.5, 0.5f)});
-        icon->runAction(Act::sequence({Act::delay(0.03 * turn), flight, Act::removeSelf()}));
-    }
-    square->removeItem();
+void StarBag::flyAway(const StarBagItem* square, int turn, const Node* counter) {
+    if (!counter) return;
+    Node* const icon = launch(square->getStone().item_id, square);
+    Action* const flight =
+        Act::together({Act::moveTo(0.5, middleFor(icon, counter)), Act::scaleTo(0.5, 0.5f)});
+    icon->runAction(Act::sequence({Act::delay(0.03 * turn), flight, Act::removeSelf()}));
 }

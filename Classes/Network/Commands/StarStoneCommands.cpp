@@ -1,11 +1,10 @@
-// Star stones and the astrologers. The star bag is kept by its window, which also moves the stones into
-// their seats.
+// Star stones and the astrologers.
 #include "Network/Messages/StarStone.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "UserDataEx.h"
-#include "Utility/Reward.h"
+#include "Utility/CostFormulas.h"
+#include "Utility/OutsideCounts.h"
 
 // Requests
 
@@ -35,19 +34,60 @@ int OnlineManager::userCallAstrologer() { return sendDataToOnline(Cmd::callAstro
 
 // Replies
 
+// Null for a stone that does not lie in the star bag. With 0, the first free square.
+static star_ston_info_t* squareOf(u32 starKey) {
+    auto& squares = UserDataEx::shareInstance()->spareStars;
+    const auto found = std::ranges::find(squares, starKey, &star_ston_info_t::star_key);
+    return found == squares.end() ? nullptr : &*found;
+}
+
+// A place is a role's id * 1000 + a seat. Null for one that is not the player's.
+static star_ston_info_t* wornStoneAt(u32 place) {
+    RoleData* const role = UserData::sharedInstance()->getRoleByID(place / 1000);
+    const u32 seat = place % 1000;
+    return role && seat >= 1 && seat <= role->starStones.size() ? &role->starStones[seat - 1] : nullptr;
+}
+
+static void userGetStarListCbk(const cli_user_get_star_list_out& reply) {
+    auto& squares = UserDataEx::shareInstance()->spareStars;
+    squares = reply.stones;
+    squares.resize(std::max<std::size_t>(squares.size(), LIB_FORMULA::starBagSize));
+    OutsideCounts::store({LIB_FORMULA::starShards}, {{LIB_FORMULA::starShards, reply.shards}});
+    post("REFRESH_ALLITEM_COUNT_NOTE");
+    post("GET_STAR_LIST_NOTE", reply);
+}
+
 static void userAstrologyCbk(const cli_user_astrology_out& reply) {
     applyCost(ItemId::silver, reply.silver_cost);
+    for (const star_ston_info_t& stone : reply.stones)
+        if (star_ston_info_t* const square = squareOf(0)) *square = stone;
     post("ASTROLOGY_NOTE", reply);
 }
 
+// Which stones are left after a conversion, and how many shards it has brought, only the list tells.
 static void userTransformStarCbk(const cli_user_transform_star_out& reply) {
     applyReward(ItemId::starExp, reply.exp_gain);
+    OnlineManager::sharedManager()->userGetStarList();
     post("TRANSFORM_STAR_NOTE", reply);
 }
 
 static void userAutoTransformStarCbk(const cli_user_auto_transform_star_out& reply) {
     applyReward(ItemId::starExp, reply.exp_gain);
+    OnlineManager::sharedManager()->userGetStarList();
     post("AUTO_TRANSFORM_STAR_NOTE", reply);
+}
+
+// Wearing and taking off are both an exchange between a square and a seat, of which one may be empty.
+static void userEquipStarCbk(const cli_user_equip_star_out& reply) {
+    star_ston_info_t* const worn = wornStoneAt(reply.slot);
+    star_ston_info_t* const spare = squareOf(reply.operation == StarOperation::wear ? reply.star_key : 0);
+    if (worn && spare) {
+        std::swap(*worn, *spare);
+        spare->slot = 0;
+        if (worn->item_id != 0) worn->slot = reply.slot;
+    }
+    post("ATTRBITECHANGE_NOTE");
+    post("EQUIP_STAR_NOTE", reply);
 }
 
 static void userUpgradeStarCbk(const cli_user_upgrade_star_out& reply) {
@@ -66,11 +106,11 @@ static void userCallAstrologerCbk(const cli_user_call_astrologer_out& reply) {
 }
 
 static const Replies starStoneReplies = {
-    posted(Cmd::getStars, "GET_STAR_LIST_NOTE", checked),
+    handled(Cmd::getStars, userGetStarListCbk, checked),
     handled(Cmd::astrology, userAstrologyCbk, checked),
     handled(Cmd::transformStar, userTransformStarCbk, checked),
     handled(Cmd::autoTransformStars, userAutoTransformStarCbk, checked),
-    posted(Cmd::equipStar, "EQUIP_STAR_NOTE", checked),
+    handled(Cmd::equipStar, userEquipStarCbk, checked),
     handled(Cmd::upgradeStar, userUpgradeStarCbk, checked),
     handled(Cmd::callAstrologer, userCallAstrologerCbk, checked),
 };

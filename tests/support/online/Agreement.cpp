@@ -61,6 +61,10 @@ void expectSameHero(const UserData& user, const Role& kept) {
         EXPECT_EQ(std::pair(inGame.item_id, inGame.level), std::pair(onServer.item_id, onServer.level))
             << "the star stone of seat " << seat;
     }
+    if (const auto& squares = user.ex->spareStars; !squares.empty()) { // the star window has been open
+        EXPECT_EQ(described(squares | std::views::filter(&star_ston_info_t::item_id)),
+                  described(kept.spare_stars));
+    }
     for (const u32 slot : {0, 1, 2, 3, 4, 8, 9, 10, 11})
         EXPECT_EQ(u32(hero.getSKillLv(slot)), kept.skillLevel(slot)) << "the skill of slot " << slot;
 
