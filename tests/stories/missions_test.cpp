@@ -10,7 +10,6 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzNumberView.h"
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "Network/Messages/All.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -58,7 +57,7 @@ struct MissionStories : LaunchedGame {
     }
 
     void openChapter(int map, int chapter) {
-        Global::_cur_map_Id = map;
+        user.chapter.mapId = map;
         open(MenuTag::worldMap);
         press("Chapter" + std::to_string(chapter));
     }

@@ -36,8 +36,9 @@ void MissionListPanel::loadLayer() {
 }
 
 void MissionListPanel::selectMissionByMissionID(int missionId) {
-    selected = missionId;
     hinted = true;
+    selected = missionId; // its tile may be yet to come
+    if (Pages->getTile(missionId)) setBottomInfo(missionId);
 }
 
 // A new level may have opened a mission.
