@@ -369,6 +369,24 @@ TEST_F(MissionStories, APaidRaidCostsWhatIsShownAndAStoppedOneOnlyItsRounds) {
     expectAgreement(server);
 }
 
+TEST_F(MissionStories, ARaidsCountStaysAsChosenUnlessEnergyIsBoughtThere) {
+    enterAsVeteran([](Role& role) { role.energy = 24; });
+    openChapter(1, 1);
+    press("btnRaid");
+    shown<QzNumberView>()->setTimes(3);
+
+    server.edit(user.userId, [](Role& role) { role.energy = 30; });
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    settle();
+    ASSERT_EQ(user.getEnery(), 30u);
+    EXPECT_EQ(shown<QzNumberView>()->getTimes(), 3);
+
+    press("BtAddEnery");
+    press("OK");
+    EXPECT_GT(user.getEnery(), 30u);
+    EXPECT_EQ(shown<QzNumberView>()->getTimes(), int(user.getEnery() / 5));
+}
+
 TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) {
     enterAsVeteran([](Role& role) { role.buy_gold = 60, role.buy_gold_spec = 0; }); // VIP 1: three visits
     open(MenuTag::treasureMissions);
