@@ -1,6 +1,5 @@
 // The two lists of a chapter's missions, the normal and the hard one, which replace each other by their tabs.
 #include "Community/Mission/MissionListPanel.h"
-#include "Community/Mission/RaidManager.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
@@ -171,10 +170,6 @@ private:
         return next && Pages->getTile(next->ID) ? next->ID : last;
     }
 
-    bool passesFightChecks() override {
-        return hasEnergy("mission_tip10") && !showsOwnRaid() && RaidManager::sharedInstance()->canRaid();
-    }
-
     bool leadsToHardTab = false;
 };
 
@@ -207,10 +202,6 @@ private:
     int chooseMission() override {
         const auto unwon = std::ranges::find(missions, 0u, [&](u32 id) { return recordOf(id).mission_id; });
         return unwon == missions.end() ? missions.back() : *unwon;
-    }
-
-    bool passesFightChecks() override {
-        return hasEnergy("mission_tip10") && RaidManager::sharedInstance()->canRaid();
     }
 };
 
