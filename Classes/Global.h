@@ -81,10 +81,4 @@ struct Global {
     static inline std::string _update_url, _bulletin_url, _share_icon_url;
     static inline std::string _package_url, _package_md5;
     static inline std::string _so_url, _so_md5, _so_version;
-
-    // Where the mission panels stand.
-    static inline int _cur_map_Id = 0;
-    static inline int _cur_chapter_Id = 0;
-    static inline int _cur_select_mission_Id = 0; // -1 keeps a list on the last cleared mission
-    static inline int _cur_mission_type = 0;      // 0 the normal list, 3 the hard one
 };

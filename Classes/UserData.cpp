@@ -3,6 +3,7 @@
 #include "GameHooks.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/Bits.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Reward.h"
 #include "Utility/Saturating.h"
@@ -74,6 +75,7 @@ void UserData::resetData() {
     yxb = gold = 0;
     vipLevel = 1;
     findTarget = {};
+    chapter = {};
 
     globalMessages.clear();
     friendMessages.clear();
@@ -443,6 +445,10 @@ void UserData::resetFindTarget() {
     ex->setIsWantedTask(false);
     ex->setWantedTask(-1);
     findTarget = {};
+}
+
+void UserData::turnToChapterOf(const MissionConf_t& mission) {
+    chapter = {mission.communityID, CommonUtility::getChapterIdByMissionId(-1, int(mission.ID))};
 }
 
 // Choices

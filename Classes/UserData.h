@@ -9,11 +9,18 @@
 
 #include <optional>
 
+struct MissionConf_t;
+
 // Where the hero walks by himself; -1 for none.
 struct FindTarget {
     i32 mapId = -1;
-    i32 pointId = -1; // an NPC or a portal
-    i32 missionId = -1;
+    i32 pointId = -1;   // an NPC or a portal
+    i32 missionId = -1; // whose list opens there
+};
+
+// A chapter of the missions. Map 0: none yet.
+struct MissionChapter {
+    i32 mapId = 0, chapterId = 0;
 };
 
 class UserData : public Object {
@@ -128,8 +135,9 @@ public:
     using EquipmentMap = std::map<u32, package_equipment_t>;
 
     i32 bagUsed = 0, bagCapacity = 0; // cells
-    ItemMap bagItems;                 // consumables and boxes
-    ItemMap bagStuff;                 // gems and materials
+    bool isBagFull() const { return bagUsed >= bagCapacity; }
+    ItemMap bagItems; // consumables and boxes
+    ItemMap bagStuff; // gems and materials
     ItemMap bagCards;
     EquipmentMap bagEquips;
     std::map<u32, package_book_t> bagBooks;
@@ -182,6 +190,9 @@ public:
     FindTarget findTarget;
     bool hasTarget() const { return findTarget.mapId != -1; }
     void resetFindTarget();
+
+    MissionChapter chapter; // at which the map and the lists of missions open
+    void turnToChapterOf(const MissionConf_t& mission);
 
     // Other people
 

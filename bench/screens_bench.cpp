@@ -2,10 +2,10 @@
 #include "BattleScene/BattleLayerBase.h"
 #include "Community/CmtLayer/CmtPlayersData.h"
 #include "Community/CommunityLayer.h"
-#include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Arena.h"
 #include "ResourcesManager/GameData.h"
+#include "UserData.h"
 #include "Utility/ArenaRules.h"
 #include "bench/Bounds.h"
 #include "bench/Veteran.h"
@@ -130,8 +130,7 @@ void fromTheTapToTheFight(benchmark::State& state) {
     double slowest = 0;
     for (auto _ : state) {
         for (const auto& [id, map] : GameData::pMapConf->getMaps()) {
-            Global::_cur_map_Id = id;
-            Global::_cur_chapter_Id = int(map.chapters.size());
+            UserData::sharedInstance()->chapter = {i32(id), i32(map.chapters.size())};
             veteran.open(MenuTag::missions);
             const Point start = Driver::find(Driver::Name{"startBtn"})->getWorldBox().centre();
             slowest = std::max(slowest, busySecondsFor([&] {

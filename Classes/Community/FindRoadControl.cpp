@@ -4,7 +4,6 @@
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
-#include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
@@ -118,13 +117,8 @@ void FindRoadControl::findRoad() {
     post("USER_FINDROAD_NOTE", true);
 
     const int townsAhead = target.mapId - int(user->getCurCommunityID());
-    if (townsAhead == 0) {
-        Global::_cur_select_mission_Id = target.missionId;
-        map->onCallNpcID(target.pointId);
-    } else if (std::abs(townsAhead) == 1) {
-        map->heroGoOtherCity(townsAhead < 0);
-    } else if (!CmtMap::travelTo(target.mapId)) {
-        user->resetFindTarget();
-    }
+    if (townsAhead == 0) map->onCallNpcID(target.pointId);
+    else if (std::abs(townsAhead) == 1) map->heroGoOtherCity(townsAhead < 0);
+    else if (!CmtMap::travelTo(target.mapId)) user->resetFindTarget();
     busy = false;
 }

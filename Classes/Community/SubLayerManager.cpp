@@ -8,8 +8,9 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
-#include "UserDataEx.h"
+#include "UserData.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
 #include "engine/pictures.h"
 
 #include <algorithm>
@@ -118,6 +119,18 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     if (panel) addCurSubTag(panel, type);
     hooks.removeAssistant();
     return panel;
+}
+
+void SubLayerManager::showMission(int missionId, ShowSubLayerType type) {
+    kUIMenuTag list = MenuTag::eliteBosses;
+    if (!MissionRules::isElite(missionId)) {
+        if (const MissionConf_t* mission = GameData::getBattleMission(missionId))
+            UserData::sharedInstance()->turnToChapterOf(*mission);
+        if (!showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh)) return;
+        list = MissionRules::isHard(missionId) ? MenuTag::hardMissions : MenuTag::missions;
+    }
+    if (auto* const panel = dynamic_cast<RoutedPanel*>(showSubLayerByTag(list, type)))
+        panel->selectMissionByMissionID(missionId);
 }
 
 void SubLayerManager::addCurSubTag(Node* panel, ShowSubLayerType type) {

@@ -24,6 +24,10 @@ public:
     // nothing changes. Null also for a tag without a panel, which only closes the one that is shown.
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
 
+    // Opens the list in which the mission is, and turns that to it. All but the elite bosses lie over the map
+    // of their chapter.
+    void showMission(int missionId, ShowSubLayerType type = ShowSubLayerType::push);
+
     // Close a panel, and reopen the one before it.
     void removeSubLayer(Node* panel);
     bool removeSubLayer1(kUIMenuTag tag); // false, and it stays, when there is no way back at all

@@ -25,9 +25,6 @@
 namespace {
 constexpr int portraitFunction = 1001; // its button is the hero's portrait
 
-// The steps that show a preview, and the function whose opening leaves nothing to look forward to.
-constexpr std::pair<int, u32> previewSteps[] = {{68, 1021}, {69, 1015}, {73, 2022}, {79, 2024}, {81, 2025}};
-
 // Where a function is found: by this button of the bar, in this menu. For some the button opens the pop-up.
 struct FunctionWay {
     kUIMenuTag button = MenuTag::none, menu = MenuTag::none;
@@ -152,8 +149,7 @@ bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
     constexpr u32 firstGift = 1022;
 
     const UserDataEx* const ex = UserDataEx::shareInstance();
-    for (const auto& [step, function] : previewSteps)
-        if (conf.step == step && ex->isFuncEnabled(function)) return true;
+    if (const u32 function = previewedFunction(conf.step)) return ex->isFuncEnabled(function);
     return conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(firstGift);
 }
 

@@ -1,7 +1,7 @@
 // The game manager's ways from a goal to the place where it is reached.
 #include "Community/CommunityLayer.h"
 #include "Community/RoutedPanel.h"
-#include "Global.h"
+#include "Community/SubLayerManager.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Activity.h"
@@ -112,9 +112,11 @@ bool takeShortcut(std::span<const Shortcut> own, int goal, ShowSubLayerType mode
 
 FindTarget& target() { return UserData::sharedInstance()->findTarget; }
 
+// The map opens there too, should he look at it on the way.
 void aimAt(const MissionConf_t& mission) {
     target().mapId = mission.communityID;
     target().missionId = mission.ID;
+    UserData::sharedInstance()->turnToChapterOf(mission);
 }
 
 // An NPC's id begins with that of his town, and the town's own hundred is its gate.
@@ -129,20 +131,16 @@ void walkToMission(const MissionConf_t& mission) {
     walkToNpc(mission.communityID * 100);
 }
 
-void leadToMission(int missionId, bool selectIt) {
+void leadToMission(int missionId) {
     constexpr int normal = 1, hard = 6;
     const MissionConf_t* const mission = GameData::getBattleMission(missionId);
     if (!mission) return;
 
     if (mission->missionType == normal) {
-        if (selectIt) Global::_cur_select_mission_Id = missionId;
         walkToMission(*mission);
     } else if (mission->missionType == hard) {
-        Global::_cur_select_mission_Id = missionId;
         aimAt(*mission);
-        open(MenuTag::worldMap, fresh);
-        if (RoutedPanel* const list = open(MenuTag::hardMissions, push))
-            list->selectMissionByMissionID(missionId);
+        SubLayerManager::getInstance()->showMission(missionId);
     }
 }
 
@@ -166,11 +164,11 @@ bool GameManager::findRoadByType(int type, int parameter) {
     switch (type) {
     case killMonster:
         if (const MonsterUnitConf* const monster = GameData::getMonsterConf(parameter))
-            leadToMission(monster->missionID, false);
+            leadToMission(monster->missionID);
         return true;
 
     case passMission:
-        leadToMission(parameter, true);
+        leadToMission(parameter);
         return true;
 
     case findItem:
@@ -181,8 +179,7 @@ bool GameManager::findRoadByType(int type, int parameter) {
         return true;
 
     case passElite:
-        if (RoutedPanel* const list = open(MenuTag::eliteBosses, push))
-            list->selectMissionByMissionID(parameter);
+        SubLayerManager::getInstance()->showMission(parameter);
         return true;
 
     default:
@@ -196,12 +193,7 @@ void GameManager::helperFindRoad(int type, ShowSubLayerType mode) {
     switch (type) {
     case killMonster:
     case passMission:
-        if (const MissionConf_t* const next =
-                GameData::getBattleMission(CommonUtility::getNextMainMissionID()))
-            aimAt(*next);
-        open(MenuTag::worldMap, fresh);
-        open(MenuTag::missions, fresh);
-        return;
+        return SubLayerManager::getInstance()->showMission(CommonUtility::getNextMainMissionID(), fresh);
 
     case buyEnergy:
         OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);

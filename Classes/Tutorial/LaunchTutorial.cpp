@@ -13,6 +13,21 @@ static std::string imageOf(const TutorialConfig_t& step) {
     return formatText("skillicon/skillicon_%d.png", UserData::sharedInstance()->getLastSkill() / 1000);
 }
 
+unsigned previewedFunction(int step) {
+    constexpr std::pair<int, unsigned> previews[] = {
+        {68, 1021}, {69, 1015}, {73, 2022}, {79, 2024}, {81, 2025}};
+    const auto found = std::ranges::find(previews, step, &std::pair<int, unsigned>::first);
+    return found == std::end(previews) ? 0 : found->second;
+}
+
+static std::string plateOf(const TutorialConfig_t& step) {
+    const unsigned function = previewedFunction(step.step);
+    if (!function) return LocalLanguage::getLocalString("tutorial_unlocked");
+    int level = 0;
+    GameData::pTutorialConfig->getTutorialConfByFuncID(function, &level);
+    return LocalLanguage::formatLocalString("str_level_open", level);
+}
+
 LaunchTutorial* LaunchTutorial::create(int step) {
     if (const TutorialConfig_t* conf = GameData::getTutorialConfByStep(step))
         return new LaunchTutorial(*conf);
@@ -23,7 +38,7 @@ LaunchTutorial* LaunchTutorial::create(int step) {
 LaunchTutorial::LaunchTutorial(const TutorialConfig_t& step) : TutorialPopup("public/tutorial_bg.png") {
     const Size size = getContentSize();
     placePedestal(size.centre() + Point{0, 10}, 1.5f);
-    addTitlePlate(this, LocalLanguage::getLocalString("tutorial_unlocked"));
+    addTitlePlate(this, plateOf(step));
     addTitle(step.play_describe, 50, 2);
 
     const std::string image = imageOf(step);

@@ -155,7 +155,7 @@ TEST_F(FindRoad, AGoalLeadsToItsPanelOrItsGate) {
     EXPECT_FALSE(game.findRoadByType(24, 0)) << "only the helper knows it";
 
     const std::pair<int, const char*> helperGoals[] = {
-        {1, "open 257 open 330 "},
+        {1, "open 257 open 330 mission 101 "},
         {3, ""},
         {27, "open 153 tab 5 "},
         {28, "open 252 "},

@@ -22,11 +22,12 @@ struct StandInPanel : TouchLayer, RoutedPanel {
     }
     void showPage(Page shown) override { page = shown; }
     void onSelectTab(int selected) override { tab = selected; }
+    void selectMissionByMissionID(int selected) override { mission = selected; }
 
     kUIMenuTag routedAs = MenuTag::none;
     int stepClosed = -1;
     std::optional<Page> page;
-    std::optional<int> tab;
+    std::optional<int> tab, mission;
 };
 
 struct RoutedTown {

@@ -189,8 +189,7 @@ TEST_F(TownPopups, TheGuideLeadsOnlyToWhatIsOpen) {
 
     go(GuideType::silver, "CCBGetGuideLayer_tip_9");
     EXPECT_EQ(shownTag(), MenuTag::missions);
-    EXPECT_EQ(user.findTarget.missionId, 101);
-    EXPECT_EQ(user.findTarget.mapId, 1);
+    EXPECT_EQ(shown()->mission, 101);
 
     locked = {{MenuTag::farm, 1012}};
     CCBGetGuideLayer::showGetGuideLayer(GuideType::nerve, "Lacking");

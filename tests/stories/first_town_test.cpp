@@ -31,8 +31,9 @@ TEST_F(FirstTown, IsPlayedFromTheRegistrationToItsGate) {
     EXPECT_GT(journal.secondsAway, 0);
     EXPECT_LE(journal.mostDefeatsInOneMission(), 5);
     EXPECT_THAT(journal.confusions, testing::IsEmpty());
-    EXPECT_THAT(journal.stepsShown,
-                testing::IsSupersetOf({2, 5, 6, 7, 9, 10, 11, 12, 15, 43, 44, 50, 51, 66, 68, 70, 71, 77}));
+    EXPECT_THAT(
+        journal.stepsShown,
+        testing::IsSupersetOf({2, 5, 6, 7, 9, 10, 11, 12, 15, 25, 43, 44, 50, 51, 66, 68, 70, 71, 77}));
 
     EXPECT_THAT(user.hero->equipment, testing::SizeIs(4));
     const package_equipment_t& weapon = user.hero->equipment.at(weaponSlot);

@@ -2,6 +2,7 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/BattleLayer.h"
+#include "Community/CmtLayer/CmtMap.h"
 #include "Community/CommunityLayer.h"
 #include "Community/Control/NoticeCoat.h"
 #include "Community/Group/CCBGroupDetail.h"
@@ -10,7 +11,6 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzNumberView.h"
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "Network/Messages/All.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -58,7 +58,7 @@ struct MissionStories : LaunchedGame {
     }
 
     void openChapter(int map, int chapter) {
-        Global::_cur_map_Id = map;
+        user.chapter.mapId = map;
         open(MenuTag::worldMap);
         press("Chapter" + std::to_string(chapter));
     }
@@ -370,6 +370,24 @@ TEST_F(MissionStories, APaidRaidCostsWhatIsShownAndAStoppedOneOnlyItsRounds) {
     expectAgreement(server);
 }
 
+TEST_F(MissionStories, ARaidsCountStaysAsChosenUnlessEnergyIsBoughtThere) {
+    enterAsVeteran([](Role& role) { role.energy = 24; });
+    openChapter(1, 1);
+    press("btnRaid");
+    shown<QzNumberView>()->setTimes(3);
+
+    server.edit(user.userId, [](Role& role) { role.energy = 30; });
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    settle();
+    ASSERT_EQ(user.getEnery(), 30u);
+    EXPECT_EQ(shown<QzNumberView>()->getTimes(), 3);
+
+    press("BtAddEnery");
+    press("OK");
+    EXPECT_GT(user.getEnery(), 30u);
+    EXPECT_EQ(shown<QzNumberView>()->getTimes(), int(user.getEnery() / 5));
+}
+
 TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) {
     enterAsVeteran([](Role& role) { role.buy_gold = 60, role.buy_gold_spec = 0; }); // VIP 1: three visits
     open(MenuTag::treasureMissions);
@@ -522,6 +540,154 @@ TEST_F(TeamRooms, AResidentCallsAfterTheLoginAndStartsAMomentAfterThePlayerHasJo
     server.advanceTime(5);
     OnlineManager::sharedManager()->getUserAttrToOnline();
     waitForTheFight();
+}
+
+TEST_F(TeamRooms, PutWhoeverIsRefusedHisFightOutAndSayWhy) {
+    enterAsVeteran();
+    SecondPlayer mei(server, "Mei");
+    join(mei.ask(Cmd::createTeam, {80101}).team_id);
+    server.script(Cmd::battleStart, {.result = 10006, .text = "The road is snowed up"});
+    mei.ask(Cmd::startTeamBattle);
+    settle();
+    EXPECT_TRUE(player.sees("The road is snowed up"));
+    EXPECT_FALSE(shown<CCBGroupDetail>());
+}
+
+// All the ways into a fight, for somebody who cannot fight now. The friend's duel, the arena's and the bosses
+// bring nothing for the bag, and few fights cost energy.
+struct WaysIntoAFight : TeamRooms {
+    struct Way {
+        const char* name;
+        bool costsEnergy, needsRoom;
+        std::function<void()> goUpTo; // ends with the tap that would begin the fight
+    };
+
+    void SetUp() override {
+        TeamRooms::SetUp();
+        server.edit([&](Server::World& world) {
+            Server::addResidents(world);
+            helper = *Server::findBy(world.roles, &Role::nickname, "Cloud Sage");
+        });
+        enterAsVeteran([&](Role& role) { role.relations = {{helper.user_id, Server::befriended}}; });
+        server.edit([&](Server::World& world) {
+            world.guilds.add(user.userId, {.id = user.userId, .name = "Cranes"});
+            world.roles.edit(user.userId).guild_id = user.guildId = user.userId;
+        });
+        mei = std::make_unique<SecondPlayer>(server, "Mei");
+    }
+
+    void openAndPress(kUIMenuTag panel, std::initializer_list<std::string> buttons) {
+        open(panel);
+        for (const std::string& button : buttons) press(button);
+    }
+
+    void fallInTheTemple() {
+        server.reply(Cmd::getTemple, {.state_date = user.ex->lastLoginDate, .revives_used = 1});
+        openAndPress(MenuTag::temple, {"btnFight"});
+    }
+
+    void followTheCaptain() {
+        join(mei->ask(Cmd::createTeam, {80101}).team_id);
+        mei->ask(Cmd::startTeamBattle);
+        settle();
+        EXPECT_FALSE(shown<CCBGroupDetail>());
+    }
+
+    void sparWithAFriend() {
+        open(MenuTag::rankings);
+        post("GET_FRIEND_LIST_NOTE",
+             cli_user_get_friend_list_out{
+                 {{.relation = 1, .user_id = 77, .unit_id = 1, .nick = "Mei", .greeted_time = 1}}});
+        server.reply(Cmd::touchFriend, {{{ItemId::power, 20}}});
+        press("Greet");
+        press("Spar");
+    }
+
+    void stopACaravan() {
+        open(MenuTag::escort);
+        dynamic_cast<QzBaseTouchSprite*>(player.find("Road")->getChildren().back())->touchEnd();
+        settle();
+        press("Intercept");
+    }
+
+    void walkUpToTheBoss() {
+        constexpr int bossNpc = 9901;
+        game.showLayerWithMenuType(MenuTag::worldBoss, ShowSubLayerType::fresh);
+        const auto map = [&] {
+            return game.getCommunityLayer() ? game.getCommunityLayer()->getMap() : nullptr;
+        };
+        ASSERT_TRUE(
+            player.waitUntil([&] { return user.getCurCommunityID() == UserData::worldBossMap && map(); }));
+        pass(12); // until the fire line has burnt down
+        map()->onCallNpcID(bossNpc);
+        player.step(8);
+    }
+
+    const std::vector<Way> ways = {
+        {"mission", true, true, [this] { openChapter(1, 1), press("startBtn"); }},
+        {"hard mission", true, true, [this] { openAndPress(MenuTag::hardMissions, {"startBtn"}); }},
+        {"elite boss", true, true, [this] { openAndPress(MenuTag::eliteBosses, {"startBtn"}); }},
+        {"treasure", false, true, [this] { openAndPress(MenuTag::treasureMissions, {"Fight90002"}); }},
+        {"tower", false, true, [this] { openAndPress(MenuTag::tower, {"BtnFight"}); }},
+        {"temple", false, true, [this] { openAndPress(MenuTag::temple, {"btnFight"}); }},
+        {"temple after a fall", false, true, [this] { fallInTheTemple(); }},
+        {"with a friend",
+         false,
+         true,
+         [this] {
+             openAndPress(MenuTag::teamMissions, {"btnStart", helper.nickname.str(), "btnStart"});
+         }},
+        {"team room", false, true, [this] { followTheCaptain(); }},
+        {"guild war", false, true, [this] { openAndPress(MenuTag::guildWarField, {"btnAttack"}); }},
+        {"interception", false, true, [this] { stopACaravan(); }},
+        {"arena", true, false, [this] { openAndPress(MenuTag::arena, {"BtnFight"}); }},
+        {"friend's duel", false, false, [this] { sparWithAFriend(); }},
+        {"boss", false, false, [this] { walkUpToTheBoss(); }},
+    };
+
+    void expectOffer(const std::string& offer, const std::string& refusal, auto isBarred) {
+        server.forgetRequests();
+        for (const Way& way : ways | std::views::filter(isBarred)) {
+            SCOPED_TRACE(way.name);
+            way.goUpTo();
+            ASSERT_TRUE(player.sees(offer));
+            press(refusal);
+            player.step(2);
+        }
+        EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
+        EXPECT_THAT(server.requests(Cmd::reviveInTemple), IsEmpty());
+        EXPECT_THAT(server.requests(Cmd::startInterception), IsEmpty());
+        EXPECT_THAT(server.requests(Cmd::startArenaBattle), IsEmpty());
+        EXPECT_THAT(server.requests(Cmd::startFriendFight), IsEmpty());
+        EXPECT_THAT(server.requests(Cmd::startBossBattle), IsEmpty());
+    }
+
+    Role helper;
+    std::unique_ptr<SecondPlayer> mei;
+};
+
+TEST_F(WaysIntoAFight, AllOfferToStopARaid) {
+    raid.requestRaid(104, 10, false);
+    settle();
+    press("btnClose");
+    expectOffer("Raiding Frozen Ford", "Cancel", [](const Way&) { return true; });
+}
+
+TEST_F(WaysIntoAFight, ThoseThatCostEnergyShowWhereToGetIt) {
+    server.edit(user.userId, [](Role& role) { role.energy = 4; });
+    restart();
+    expectOffer("Not enough energy to fight.", "btnClose", &Way::costsEnergy);
+}
+
+TEST_F(WaysIntoAFight, ThoseThatFillTheBagOfferToOpenAFullOne) {
+    server.edit(user.userId, [](Role& role) { role.bag_capacity = role.usedCells(); });
+    restart();
+    expectOffer("Your bag is full. Make some room.", "Cancel", &Way::needsRoom);
+
+    openAndPress(MenuTag::tower, {"BtnFight", "Open the bag"});
+    EXPECT_EQ(SubLayerManager::getInstance()->getCurTag(), MenuTag::bag);
+    press("btnClose");
+    EXPECT_EQ(SubLayerManager::getInstance()->getCurTag(), MenuTag::tower);
 }
 
 // The server

@@ -68,6 +68,7 @@ void ResultBar::onRetry() {
     if ((missionKind == MissionKind::normal && energy < energyPerFight) ||
         (missionKind == MissionKind::hard && energy < energyForHardRetry))
         return showLackMessageBox("str_no_spirit");
+    if (user.isBagFull()) return showLackMessageBox("bag_full_tip");
 
     GameManager::sharedInstance()->restartBattle();
 }

@@ -63,7 +63,7 @@ private:
 
     void onGreet() {
         onGreeted(this);
-        if (std::exchange(mayRush, false)) return onRush(entry);
+        if (mayRush) return onRush(entry);
         if (!LblTouch->visible) return;
 
         const auto greeted = [](FriendDeeds* deeds) {

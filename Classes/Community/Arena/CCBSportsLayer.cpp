@@ -4,12 +4,11 @@
 #include "Community/Arena/CCBWorShipLayer.h"
 #include "Community/Arena/RankRow.h"
 #include "Community/CmtLayer/CmtHero.h"
-#include "Community/Control/CCBGetGuideLayer.h"
 #include "Community/Control/CCBIntroduction.h"
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
-#include "Community/Mission/RaidManager.h"
+#include "Community/Mission/FightStart.h"
 #include "Community/RoutedPanel.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
@@ -151,12 +150,9 @@ private:
     }
 
     void onFight(Node* button) {
-        if (user.getEnery() < ArenaRules::energyPerDuel)
-            return CCBGetGuideLayer::showGetGuideLayer(GuideType::energy,
-                                                       LocalLanguage::getLocalString("mission_tip10"));
+        if (!mayFight({.energy = ArenaRules::energyPerDuel})) return;
 
         endLesson();
-        if (!RaidManager::sharedInstance()->canRaid()) return;
         challenging.send([&] { return online.userStartArenaBattle(button->tag, user.hero->getFightPoint()); },
                          {this, &CCBSportsLayer::beginDuel});
     }

@@ -2,6 +2,7 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
+#include "Community/Mission/FightStart.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "Network/Messages/Arena.h"
@@ -26,6 +27,7 @@ static void showFramedHead(Sprite* head, Sprite* frame, u32 userId, u32 role) {
 }
 
 void CCBQQFriendChallengeFrame::open(Node* over, const QQFriendInfo_t& opponent) {
+    if (!mayFight({})) return;
     CCBQQFriendChallengeFrame* const frame = over->addChild(create(), 100);
     if (!frame) return;
     frame->friendId = opponent.userId;

@@ -330,19 +330,14 @@ void CmtMap::talkTo(Node* npc) {
 void CmtMap::openMissionOfTask(int townId) {
     const UserData* const user = UserData::sharedInstance();
     const UserDataEx& ex = *user->ex;
-    const FindTarget target = user->findTarget;
     hero->showFindRoad(false);
 
     const bool isWanted = ex.getIsWantedTask() ? isUnfinished(ex.wantedTasks, ex.getWantedTask())
                                                : isUnfinished(ex.tasks, ex.getCurTask());
-    if (target.mapId != townId || !isWanted) return;
+    if (user->findTarget.mapId != townId || !isWanted) return;
 
     hero->playstand();
-    GameManager* const game = GameManager::sharedInstance();
-    if (!game->showLayerWithMenuType(MenuTag::worldMap, ShowSubLayerType::fresh)) return;
-    if (auto* const missions = dynamic_cast<RoutedPanel*>(
-            game->showLayerWithMenuType(MenuTag::missions, ShowSubLayerType::push)))
-        missions->selectMissionByMissionID(target.missionId);
+    SubLayerManager::getInstance()->showMission(user->findTarget.missionId);
 }
 
 bool CmtMap::travelTo(unsigned townId) {

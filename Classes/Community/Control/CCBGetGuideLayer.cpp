@@ -87,15 +87,6 @@ std::vector<int> waysTo(GuideType type) {
     return found == waysByGuide.end() ? std::vector<int>() : found->second;
 }
 
-void aimAtNextMission() {
-    const int missionId = CommonUtility::getNextMainMissionID();
-    if (const MissionConf_t* mission = GameData::getBattleMission(missionId)) {
-        FindTarget& target = UserData::sharedInstance()->findTarget;
-        target.missionId = missionId;
-        target.mapId = mission->communityID;
-    }
-}
-
 } // namespace
 
 void CCBGetGuideLayer::showGetGuideLayer(GuideType type, const std::string& title) {
@@ -161,9 +152,7 @@ void CCBGetGuideLayer::goToLayer(Node* button) {
         constexpr u32 energyPurchases = 1136;
         OnlineManager::sharedManager()->getEventCountToOnline(energyPurchases, true);
     } else if (way.panel == MenuTag::worldMap) {
-        aimAtNextMission();
-        router->showSubLayerByTag(MenuTag::worldMap, fresh);
-        router->showSubLayerByTag(MenuTag::missions, fresh);
+        router->showMission(CommonUtility::getNextMainMissionID(), fresh);
     } else {
         router->showSubLayerByTag(way.panel, way.panel == MenuTag::mallItems ? fresh : push);
     }

@@ -12,7 +12,6 @@
 #include "Community/Equipment/GemTabs.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -28,17 +27,6 @@ CCB_PANEL(CCBEquipmentTitleLayer)
 namespace {
 
 constexpr u32 functionByTab[] = {1002, 1014, 1017, 2009, 2009, 2019};
-
-// Of the missions that drop the item, the last that passes the test; null for none.
-const MissionConf_t* lastSourceOf(u32 itemId, auto isReached) {
-    const item* const material = GameData::getItem(itemId);
-    if (!material) return nullptr;
-    for (auto id = material->missionid.rbegin(); id != material->missionid.rend(); ++id)
-        if (*id != 0 && isReached(*id)) return GameData::getBattleMission(*id);
-    return nullptr;
-}
-
-void sayNoSource() { showLocalTip("CCBEquipmentTitleLayer_tip_4"); }
 
 } // namespace
 
@@ -227,36 +215,18 @@ void CCBEquipmentTitleLayer::onPartLayerMaterialClick(Node* icon, u32 itemId) {
 // Patterns drop in hard missions, all else in normal ones.
 void CCBEquipmentTitleLayer::findMaterial(u32 itemId) {
     constexpr u32 hardMissionsFunction = 2011, hardMissionOffset = 30000;
-    UserData& user = *UserData::sharedInstance();
+    UserDataEx& ex = *UserDataEx::shareInstance();
     const bool isHard = itemClassOf(itemId) == ItemClass::material;
-    if (isHard && !user.ex->isFuncEnabled(hardMissionsFunction, true)) return;
+    if (isHard && !ex.isFuncEnabled(hardMissionsFunction, true)) return;
 
-    const u32 furthest = u32(user.ex->getMaxMission()) + (isHard ? hardMissionOffset : 0);
-    const MissionConf_t* const mission = lastSourceOf(itemId, [furthest](u32 id) { return id <= furthest; });
-    if (!mission) return sayNoSource();
-
-    wantedMaterial = itemId;
-    user.findTarget.mapId = mission->communityID;
-    user.findTarget.missionId = int(mission->ID);
-    Global::_cur_select_mission_Id = -1;
-    SubLayerManager& router = *SubLayerManager::getInstance();
-    router.showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
-    Node* const list =
-        router.showSubLayerByTag(isHard ? MenuTag::hardMissions : MenuTag::missions, ShowSubLayerType::push);
-    if (auto* const routed = dynamic_cast<RoutedPanel*>(list))
-        routed->selectMissionByMissionID(int(mission->ID));
-    Global::_cur_select_mission_Id = int(mission->ID);
-}
-
-void CCBEquipmentTitleLayer::walkToMaterial(const cli_user_get_mission_out* list) {
-    if (!list || wantedMaterial == 0) return;
-    const MissionConf_t* const mission = lastSourceOf(std::exchange(wantedMaterial, 0), [list](u32 id) {
-        return std::ranges::count(list->missions, id, &user_mission_t::mission_id) > 0;
-    });
-    if (!mission) return sayNoSource();
-    UserData::sharedInstance()->findTarget = {
-        mission->communityID, mission->communityID * 100, int(mission->ID)};
-    featureHooks().findRoad();
+    // The last source that he has reached
+    const u32 furthest = u32(ex.getMaxMission()) + (isHard ? hardMissionOffset : 0);
+    const item* const material = GameData::getItem(itemId);
+    const std::vector<u32> sources = material ? material->missionid : std::vector<u32>();
+    const auto source =
+        std::find_if(sources.rbegin(), sources.rend(), [&](u32 mission) { return mission <= furthest; });
+    if (source == sources.rend()) return showLocalTip("CCBEquipmentTitleLayer_tip_4");
+    SubLayerManager::getInstance()->showMission(int(*source));
 }
 
 void CCBEquipmentTitleLayer::onGetItem() {

@@ -10,7 +10,6 @@
 #include "Community/Equipment/CCBEquipmentConfirm.h"
 #include "Community/Equipment/IEquipmentLayer.h"
 #include "Community/RoutedPanel.h"
-#include "Network/Messages/Mission.h"
 #include "Tutorial/TutorialUIDelegate.h"
 
 class DiamondBagPanel;
@@ -48,7 +47,6 @@ private:
     CCB_OBSERVE("BAGCHANGE_NOTE", refresh)
     CCB_OBSERVE("ATTRBITECHANGE_NOTE", refresh)
     CCB_OBSERVE("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", onCoolDownKnown)
-    CCB_OBSERVE_ON_STAGE("GETMISSIONCOMPLETE_NOTE", walkToMaterial)
 
     // The window
     void loadLayer() override;
@@ -61,7 +59,6 @@ private:
     void onPartLayerItemClick(Node* icon, u32 itemId) override;
     void onPartLayerMaterialClick(Node* icon, u32 itemId) override;
     void findMaterial(u32 itemId);
-    void walkToMaterial(const cli_user_get_mission_out* list);
     void onStrengthenPartLayerExtract() override { openExtractLayer(0); }
     void onGetItem();
     void onGetJewel();
@@ -101,6 +98,5 @@ private:
     DiamondBagPanel* gemBag = nullptr;
     Weak<IEquipmentLayer> tabLayer;               // none on the fusing tab
     std::optional<std::array<i32, 2>> slotsOfGem; // for the next choice of the inlay tab
-    u32 wantedMaterial = 0;                       // until a list of missions has told where it is found
     PendingRequest strengthening, cooling, upgrading, washing, refining;
 };

@@ -100,7 +100,9 @@ void CCBGroupDetail::onKick() {
                }});
 }
 
-void CCBGroupDetail::onStart() { OnlineManager::sharedManager()->userTeamStartBattle(); }
+void CCBGroupDetail::onStart() {
+    if (mayFight(FightNeeds::of(missionId))) OnlineManager::sharedManager()->userTeamStartBattle();
+}
 
 void CCBGroupDetail::onDismiss() {
     if (memberId == 0) onLeave();
@@ -126,9 +128,13 @@ void CCBGroupDetail::onLeft(const cli_user_leave_team_noti_out* news) {
 
 void CCBGroupDetail::onBattleStarts() {
     if (missionId == 0) return;
-    const u32 partnerId = isCaptain ? memberId : captainId;
-    fetchingPartner.send([&] { return OnlineManager::sharedManager()->userGetPlayerFightInfo(partnerId); },
-                         {this, [](Self* self) { self->fight.send(self->missionId); }});
+    // The room ends with its captain's word, whoever could follow him.
+    const Callback<> failed{this, &Self::exit};
+    const auto begin = [failed](Self* self) { self->fight.send(self->missionId, {}, {}, failed); };
+    const auto ask = [partnerId = isCaptain ? memberId : captainId] {
+        return OnlineManager::sharedManager()->userGetPlayerFightInfo(partnerId);
+    };
+    if (!fetchingPartner.send(ask, {this, begin}, failed)) failed();
 }
 
 void CCBGroupDetail::exit() {

@@ -103,7 +103,7 @@ private:
             overlay.ShowTip(getLocalString(key));
         } else if (run.hp_ratio > 0) {
             beginFight();
-        } else {
+        } else if (mayFight(FightNeeds::of(MissionId::temple))) {
             overlay.showOKCancelMsgBox(
                 formatLocalString("str_dharma_revive_confirm", Temple::reviveGold(run.revives_used)),
                 Align::centre,

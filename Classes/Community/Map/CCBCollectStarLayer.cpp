@@ -1,11 +1,10 @@
 #include "Community/Map/CCBCollectStarLayer.h"
 
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "Network/Messages/Bonus.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
-#include "UserDataEx.h"
+#include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
 CCB_PANEL(CCBCollectStarLayer)
@@ -25,7 +24,7 @@ static u32 claimedMaskOf(StarMap map) {
 
 void CCBCollectStarLayer::loadLayer() {
     touch(-50, -51);
-    shown.mapId = std::clamp<int>(Global::_cur_map_Id, 1, StarMap::mapCount);
+    shown.mapId = std::clamp<int>(UserData::sharedInstance()->chapter.mapId, 1, StarMap::mapCount);
     selectTab(normalTab);
 }
 

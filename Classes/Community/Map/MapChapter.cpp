@@ -5,7 +5,6 @@
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
-#include "Global.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -40,7 +39,7 @@ private:
 
     void loadLayer() override {
         touch(priority, buttonPriority);
-        if (!isMap(Global::_cur_map_Id)) Global::_cur_map_Id = int(user.getCurCommunityID());
+        if (!isMap(shown.mapId)) shown.mapId = int(user.getCurCommunityID());
     }
 
     // A lesson begins on the first map. The town's button leads to a reward, if one waits anywhere.
@@ -48,38 +47,25 @@ private:
         const bool wantsRewards = std::exchange(user.ex->showStarRewards, false) && !stepClosed;
         const auto reward = wantsRewards ? user.ex->hasCanGetMapStarReward() : std::nullopt;
 
-        loadMapWithId(stepClosed ? 1 : reward ? int(reward->mapId) : 0);
+        loadMapWithId(stepClosed ? 1 : reward ? int(reward->mapId) : shown.mapId);
         if (reward) showCollectionStar(reward->hard);
     }
 
     void onEnter() override {
         TouchLayer::onEnter();
-        if (!isLoaded) loadMapWithId(0);
+        if (!isLoaded) loadMapWithId(shown.mapId);
     }
 
-    // 0 stands for the map of the player's target or, without one, for that which was shown last.
     void loadMapWithId(int id) {
         isLoaded = true;
-        Global::_cur_mission_type = int(MissionType::main);
-        if (id > 0) {
-            Global::_cur_map_Id = id;
-        } else if (user.findTarget.missionId >= 1) {
-            Global::_cur_map_Id = user.findTarget.mapId;
-            Global::_cur_chapter_Id = targetChapter();
-        }
-        if (!isMap(Global::_cur_map_Id)) Global::_cur_map_Id = 1;
-
+        shown.mapId = isMap(id) ? id : 1;
         showLand();
         createMapItems();
         refreshUI();
     }
 
-    int targetChapter() const {
-        return CommonUtility::getChapterIdByMissionId(user.findTarget.mapId, user.findTarget.missionId);
-    }
-
     void showLand() {
-        const std::string own = formatText("Map/map_%d.jpg", Global::_cur_map_Id);
+        const std::string own = formatText("Map/map_%d.jpg", shown.mapId);
         Land->setPicture(Pictures::exists(own) ? own : "Map/map.jpg");
 
         const Size picture = Land->getContentSize(), screen = getContentSize();
@@ -89,8 +75,8 @@ private:
 
     void createMapItems() {
         Chapters->removeAllChildren();
-        const MapConf_t* const map = GameData::pMapConf->getMaps().find(Global::_cur_map_Id);
-        if (!map) return logLine("There is no map %d", Global::_cur_map_Id);
+        const MapConf_t* const map = GameData::pMapConf->getMaps().find(shown.mapId);
+        if (!map) return logLine("There is no map %d", shown.mapId);
 
         const MissionConf_t* const next = GameData::getNextMainMission(std::max(user.ex->getMaxMission(), 0));
         const int reach = next ? int(next->ID) : user.ex->getMaxMission();
@@ -137,7 +123,7 @@ private:
     }
 
     void refreshUI() {
-        const int map = Global::_cur_map_Id;
+        const int map = shown.mapId;
         MapName->setPicture(formatText("Map/city_name_%d.png", map));
         BtnPrevious->visible = isMap(map - 1);
         BtnNext->visible = isMap(map + 1);
@@ -148,7 +134,7 @@ private:
     }
 
     void refreshStar() {
-        const StarMap map{u32(Global::_cur_map_Id)};
+        const StarMap map{u32(shown.mapId)};
         const auto tally = user.ex->normalStars.find(map.mapId);
         const StarInfo stars = tally != user.ex->normalStars.end() ? tally->second : StarInfo{};
         LblStars->text = formatText("%d/%d", stars.got, stars.total);
@@ -156,15 +142,11 @@ private:
         setNoticeCoat(BtnBox, user.ex->hasStarReward(map));
     }
 
-    void goPrevious() { loadMapWithId(Global::_cur_map_Id - 1); }
-    void goNext() { loadMapWithId(Global::_cur_map_Id + 1); }
+    void goPrevious() { loadMapWithId(shown.mapId - 1); }
+    void goNext() { loadMapWithId(shown.mapId + 1); }
 
-    // Turning to another chapter gives the target up, or the way back would lead to its map.
     void onSelectChapter(Node* landmark) {
-        Global::_cur_chapter_Id = landmark->tag - chapterTag;
-        if (user.findTarget.mapId != Global::_cur_map_Id || targetChapter() != Global::_cur_chapter_Id)
-            user.findTarget.missionId = -1;
-
+        shown.chapterId = landmark->tag - chapterTag;
         SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::missions, ShowSubLayerType::push);
     }
 
@@ -185,6 +167,7 @@ private:
     }
 
     UserData& user = *UserData::sharedInstance();
+    MissionChapter& shown = user.chapter;
     bool isLoaded = false;
 };
 

@@ -2,7 +2,6 @@
 // often a day, and more often at a higher VIP level.
 #include "Community/Control/PriceCheck.h"
 #include "Community/Mission/MissionListPanel.h"
-#include "Community/Mission/RaidManager.h"
 #include "Controlls/QzMessageBox.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -78,20 +77,17 @@ private:
 
     std::string whyClosed(const MissionConf_t&) const override { return getLocalString("mission_tip3"); }
 
-    bool passesFightChecks() override { return mayMeetBoss() && hasEnergy("mission_tip10"); }
-
-    bool passesRaidChecks() override {
+    bool isOldEnoughToRaid() override {
         constexpr int raidLevel = 20;
         const int lacking = raidLevel - int(user.hero->getLV());
-        if (lacking <= 0) return mayMeetBoss() && hasEnergy("mission_tip4");
+        if (lacking <= 0) return true;
 
         const std::string message = formatLocalString("str_lv_not_fit_to_raid", lacking);
         QzMessageBox::create(QzMessageBox::okOnly, "", message)->showMessageBox();
         return false;
     }
 
-    bool mayMeetBoss() {
-        if (showsOwnRaid() || !RaidManager::sharedInstance()->canRaid()) return false;
+    bool hasFightsLeft() override {
         if (user.ex->eliteLeft <= 0) offerMoreFights();
         return user.ex->eliteLeft > 0;
     }

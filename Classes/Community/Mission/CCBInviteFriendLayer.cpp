@@ -2,7 +2,6 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "Community/Control/PriceCheck.h"
-#include "Community/Mission/RaidManager.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/GoldGuideMessageBox.h"
@@ -164,7 +163,7 @@ void CCBInviteFriendLayer::onStartFight() {
     if (!idle || fight.isWaiting()) return;
     const Row* const chosen = chosenRow();
     if (!chosen) return showLocalTip("msg_team_select_friend");
-    if (!RaidManager::sharedInstance()->canRaid()) return;
+    if (!mayFight(FightNeeds::of(missionId))) return;
 
     const auto ask = [&] {
         return OnlineManager::sharedManager()->userGetPlayerFightInfo(chosen->shown.user_id);

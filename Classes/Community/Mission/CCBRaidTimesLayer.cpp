@@ -80,9 +80,13 @@ void CCBRaidTimesLayer::setTimes(int count) {
     picker->setTimes(count);
 }
 
-// Who buys energy here wants to use it.
+// Energy grows all the time, and leaves his choice alone. Who buys some here wants to use it.
 void CCBRaidTimesLayer::onAttributes() {
-    if (picker && mostRounds() != offered) setTimes(mostRounds());
+    if (picker && mostRounds() != offered) setTimes(rounds());
+}
+
+void CCBRaidTimesLayer::onEnergyBought() {
+    if (picker) setTimes(mostRounds());
 }
 
 // The price

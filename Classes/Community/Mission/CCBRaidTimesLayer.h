@@ -27,6 +27,7 @@ private:
     CCB_NODES(QzToggleButton, btReward)
     CCB_SELECTORS(onAutoGetReward, onSure, onNormalSure, onSuperSure, onAddEnery, onAddGold)
     CCB_OBSERVE("SETUSERATTR_NOTE", onAttributes)
+    CCB_OBSERVE("GET_ENERY_COUNT_SUCCESS", onEnergyBought)
 
     void loadLayer() override;
     void setMission(u32 id, const std::string& missionName);
@@ -35,6 +36,7 @@ private:
     u32 mostRounds() const;
     void setTimes(int count);
     void onAttributes();
+    void onEnergyBought();
     void numberChange(int) override { showPrice(); }
     void onAutoGetReward() { showPrice(); }
 

@@ -155,8 +155,6 @@ void CCBTreasuresLayer::loadLayer() {
 }
 
 void CCBTreasuresLayer::onStartBattle(u32 missionId) {
-    if (!RaidManager::sharedInstance()->canRaid()) return;
-
     if (fightsLeft(missionId) > 0) fight.send(missionId);
     else
         QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("str_eliteboss_vip_add_cnt"),

@@ -1,9 +1,7 @@
 // The two lists of a chapter's missions, the normal and the hard one, which replace each other by their tabs.
 #include "Community/Mission/MissionListPanel.h"
-#include "Community/Mission/RaidManager.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -24,7 +22,6 @@ protected:
     virtual int chooseMission() = 0;      // where nobody has asked for one
 
     void loadLayer() override {
-        Global::_cur_mission_type = int(listType());
         (isHard() ? hardFightBtn : normalFightBtn)->selected = true;
         settleChapter();
         MissionListPanel::loadLayer();
@@ -45,39 +42,35 @@ private:
     // Whoever opens a list without the map may have named no chapter yet.
     void settleChapter() {
         const MapConf::Maps& maps = GameData::pMapConf->getMaps();
-        if (!maps.find(Global::_cur_map_Id)) Global::_cur_map_Id = std::max<int>(user.curMapId, 1);
-        const MapConf_t* const map = maps.find(Global::_cur_map_Id);
-        if (map && !map->chapters.find(Global::_cur_chapter_Id)) Global::_cur_chapter_Id = 1;
+        if (!maps.find(shown.mapId)) shown.mapId = std::max<int>(user.curMapId, 1);
+        const MapConf_t* const map = maps.find(shown.mapId);
+        if (map && !map->chapters.find(shown.chapterId)) shown.chapterId = 1;
 
-        mapId = Global::_cur_map_Id;
-        chapterId = Global::_cur_chapter_Id;
-        missions = GameData::pMapConf->getMissions(listType(), mapId, chapterId);
-        if (const Chapter_t* chapter = map ? map->chapters.find(chapterId) : nullptr)
+        missions = GameData::pMapConf->getMissions(listType(), shown.mapId, shown.chapterId);
+        if (const Chapter_t* chapter = map ? map->chapters.find(shown.chapterId) : nullptr)
             lblName->text = chapter->chapter_name;
     }
 
     void askForMissions() override {
         OnlineManager& online = *OnlineManager::sharedManager();
-        if (isHard()) online.userGetHardMissionToOnline(mapId, chapterId);
-        else online.userGetMissionToOnline(mapId, chapterId);
+        if (isHard()) online.userGetHardMissionToOnline(shown.mapId, shown.chapterId);
+        else online.userGetMissionToOnline(shown.mapId, shown.chapterId);
     }
 
     // The town and the map ask for lists too.
     void getMissionComplete(const cli_user_get_mission_out* list) {
-        if (!list || list->map_id != u32(mapId) || list->chapter_id != u32(chapterId) ||
+        if (!list || list->map_id != u32(shown.mapId) || list->chapter_id != u32(shown.chapterId) ||
             list->is_hard != isHard())
             return;
         records = list->missions;
         createMissions();
         if (missions.empty()) return;
 
-        int chosen =
-            Global::_cur_select_mission_Id > 0 ? std::exchange(Global::_cur_select_mission_Id, 0) : none;
         if (const int taught = takeLessonsMission(); Pages->getTile(taught)) {
-            if (!Pages->getTile(chosen)) chosen = taught;
+            if (!Pages->getTile(selected)) selected = taught;
             hinted = true;
         }
-        setBottomInfo(Pages->getTile(chosen) ? chosen : chooseMission());
+        setBottomInfo(Pages->getTile(selected) ? selected : chooseMission());
 
         constexpr u32 lastLedLevel = 6;
         if (hinted && (isLesson || user.hero->getLV() <= lastLedLevel)) pointOn();
@@ -123,7 +116,7 @@ private:
                conf->finishType >= TaskConfig_t::killMonsters && conf->finishType <= findItems;
     }
 
-    int mapId = 0, chapterId = 0;
+    MissionChapter& shown = user.chapter;
 };
 
 // A mission opens with the one before it, and at its level.
@@ -133,10 +126,6 @@ public:
 
 private:
     kBattleType battleType() const override { return BattleType::ordinary; }
-
-    void onRouted(kUIMenuTag, int) override {
-        if (user.hasTarget()) selectMissionByMissionID(user.findTarget.missionId);
-    }
 
     bool isOpen(const MissionConf_t& mission, std::size_t index) const override {
         if (isSpent(mission.ID)) return false;
@@ -170,20 +159,15 @@ private:
         else pointAt(startBtn, "str_click_here", tipLeft);
     }
 
-    // The one after the last that was won, unless whoever opened the list wants to stay there.
+    // The one after the last that was won.
     int chooseMission() override {
         if (records.empty()) return missions.front();
 
         const u32 last = records.back().mission_id;
         if (last == missions.back()) return isSpent(last) ? last - 1 : last;
 
-        const bool stays = std::exchange(Global::_cur_select_mission_Id, 0) == -1;
         const MissionConf_t* const next = GameData::getNextMainMission(last);
-        return next && !stays && Pages->getTile(next->ID) ? next->ID : last;
-    }
-
-    bool passesFightChecks() override {
-        return hasEnergy("mission_tip10") && !showsOwnRaid() && RaidManager::sharedInstance()->canRaid();
+        return next && Pages->getTile(next->ID) ? next->ID : last;
     }
 
     bool leadsToHardTab = false;
@@ -218,10 +202,6 @@ private:
     int chooseMission() override {
         const auto unwon = std::ranges::find(missions, 0u, [&](u32 id) { return recordOf(id).mission_id; });
         return unwon == missions.end() ? missions.back() : *unwon;
-    }
-
-    bool passesFightChecks() override {
-        return hasEnergy("mission_tip10") && RaidManager::sharedInstance()->canRaid();
     }
 };
 

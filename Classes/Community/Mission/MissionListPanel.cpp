@@ -36,8 +36,9 @@ void MissionListPanel::loadLayer() {
 }
 
 void MissionListPanel::selectMissionByMissionID(int missionId) {
-    selected = missionId;
     hinted = true;
+    selected = missionId; // its tile may be yet to come
+    if (Pages->getTile(missionId)) setBottomInfo(missionId);
 }
 
 // A new level may have opened a mission.
@@ -118,19 +119,6 @@ void MissionListPanel::showPrize(int slot, item_unit_t prize, const char* captio
 
 // Fighting and raiding
 
-bool MissionListPanel::hasEnergy(const char* messageKey) const {
-    if (UserData::sharedInstance()->getEnery() >= MissionRules::energyPerFight) return true;
-    CCBGetGuideLayer::showGetGuideLayer(GuideType::energy, getLocalString(messageKey));
-    return false;
-}
-
-bool MissionListPanel::showsOwnRaid() const {
-    RaidManager& raid = *RaidManager::sharedInstance();
-    if (raid.getCounter() == 0 || raid.getMapID() != u32(selected)) return false;
-    raid.onShowPrize();
-    return true;
-}
-
 void MissionListPanel::onAddEnery() {
     OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
 }
@@ -141,19 +129,22 @@ void MissionListPanel::onStartFight() {
     if (!tile) return;
 
     if (!tile->isUnlocked()) explainClosed(selected);
-    else if (passesFightChecks()) fight.send(selected, {.type = battleType()});
-}
-
-bool MissionListPanel::passesRaidChecks() {
-    return !showsOwnRaid() && RaidManager::sharedInstance()->canRaid() && hasEnergy("mission_tip4");
+    else if (hasFightsLeft()) fight.send(selected, {.type = battleType()});
 }
 
 void MissionListPanel::onRaids() {
     if (!isMastered()) return showLocalTip("mission_tip13");
-    if (!passesRaidChecks()) return;
-    onDeleteArrow();
+    if (!isOldEnoughToRaid()) return;
+
+    RaidManager& raid = *RaidManager::sharedInstance();
+    if (raid.getCounter() != 0 && raid.getMapID() == u32(selected)) return raid.onShowPrize();
+    if (!raid.canRaid() || !hasFightsLeft()) return;
 
     const UserData& user = *UserData::sharedInstance();
+    if (user.getEnery() < MissionRules::energyPerFight)
+        return CCBGetGuideLayer::showGetGuideLayer(GuideType::energy, getLocalString("mission_tip4"));
+    onDeleteArrow();
+
     if (user.bagUsed + 1 < user.bagCapacity) return onShowRaids();
     QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("mission_tip5"),
                                                   Align::centre,

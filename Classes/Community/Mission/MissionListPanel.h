@@ -1,5 +1,5 @@
 // What the lists of normal, hard and elite missions share: the tiles, the chosen mission with its prizes, and
-// the buttons that fight it or raid it. Each list brings its missions, and its own checks before both.
+// the buttons that fight it or raid it.
 #pragma once
 
 #include "Community/Control/ItemView.h"
@@ -24,16 +24,12 @@ protected:
 
     void loadLayer() override;
 
-    // What each list says for itself. A check that fails has told the player why.
+    // What each list says for itself. A check that fails tells the player why.
     virtual kBattleType battleType() const = 0;
     virtual void askForMissions() = 0;
     virtual std::string whyClosed(const MissionConf_t& mission) const = 0;
-    virtual bool passesFightChecks() = 0;
-    virtual bool passesRaidChecks();
-
-    // Such checks
-    bool hasEnergy(const char* messageKey) const;
-    bool showsOwnRaid() const; // when the chosen mission is being raided
+    virtual bool hasFightsLeft() { return true; } // today
+    virtual bool isOldEnoughToRaid() { return true; }
 
     user_mission_t recordOf(u32 missionId) const; // all zero for one that was never won
     bool isSpent(u32 missionId) const;            // a `fancy` mission can be won only once

@@ -2,7 +2,7 @@
 // gold, all at once. This counts its time down, asks for each round when it is due, keeps what the rounds
 // have brought, and posts "RAIDSTATUE" with whether it runs.
 //
-//     if (!RaidManager::sharedInstance()->canRaid()) return;        before any fight, and any other raid
+//     if (!RaidManager::sharedInstance()->canRaid()) return;        before any other raid; fights: mayFight()
 #pragma once
 
 #include "Network/Messages/Raid.h"

@@ -151,7 +151,7 @@ private:
 
     void onStartBattle() {
         TutorialManager::getInstance()->trySkipStepAndFinish(fightLesson);
-        if (tower.currentFloor < 1 || !RaidManager::sharedInstance()->canRaid()) return;
+        if (tower.currentFloor < 1) return;
 
         if (const TowerManager::ClickState state = tower.clickState(); state != TowerManager::mayFight) {
             constexpr const char* reasons[] = {"", "starcalc_71", "starcalc_82", "starcalc_81"};

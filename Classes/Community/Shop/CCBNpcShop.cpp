@@ -73,7 +73,7 @@ private:
     void buy(item_unit_t good, u32 cost) {
         const UserData& user = *UserData::sharedInstance();
         if (!checkPrice({ItemId::silver, cost}, "mall_lack_silver")) return;
-        if (user.bagUsed >= user.bagCapacity) return showLocalTip("CCBNpcShop_tip_5");
+        if (user.isBagFull()) return showLocalTip("CCBNpcShop_tip_5");
 
         const ItemClass kind = itemClassOf(good.item_id);
         if (bag && kind >= ItemClass::consumable && kind <= ItemClass::equipment) {

@@ -7,7 +7,7 @@
 #include "Community/CommunityLayer.h"
 #include "Community/Control/CountdownLabel.h"
 #include "Community/Control/PendingRequest.h"
-#include "Community/Mission/RaidManager.h"
+#include "Community/Mission/FightStart.h"
 #include "Community/WorldBoss/BossWidgets.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -150,8 +150,7 @@ private:
         constexpr int reminder = 23;
         bossNpc = npc;
         if (isOver) return showLocalTip("worldboss_2");
-        if (attacking.isWaiting() || waiting || blocksTouches || !RaidManager::sharedInstance()->canRaid())
-            return;
+        if (attacking.isWaiting() || waiting || blocksTouches || !mayFight({})) return;
         RemindMessageBox* const question =
             RemindMessageBox::create(reminder,
                                      getLocalString("worldboss_3"),

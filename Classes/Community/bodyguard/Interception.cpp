@@ -3,6 +3,7 @@
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
 #include "Community/Control/ItemView.h"
+#include "Community/Mission/FightStart.h"
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
@@ -35,7 +36,9 @@ void CCBBodyguardPlayerLayer::onRefused(const Refusal* refusal) {
         removeFromParent();
 }
 
-void CCBBodyguardPlayerLayer::onIntercept() { OnlineManager::sharedManager()->userStartKeapHorse(ownerId); }
+void CCBBodyguardPlayerLayer::onIntercept() {
+    if (mayFight({.room = true})) OnlineManager::sharedManager()->userStartKeapHorse(ownerId);
+}
 
 void CCBBodyguardPlayerLayer::beginDuel(const cli_user_start_arena_battle_out* reply) {
     if (reply) enterDuel(BattleType::interception, fighterOf(*reply));

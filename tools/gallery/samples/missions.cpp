@@ -17,8 +17,7 @@ namespace {
 UserDataEx& progress() { return *UserDataEx::shareInstance(); }
 
 void standAt(int map, int chapter, int furthestMission) {
-    Global::_cur_map_Id = map;
-    Global::_cur_chapter_Id = chapter;
+    UserData::sharedInstance()->chapter = {map, chapter};
     progress().setMaxMission(furthestMission);
 }
 

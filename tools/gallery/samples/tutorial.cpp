@@ -52,6 +52,12 @@ SAMPLE(TutorialNewFunction) {
     popup->show();
 }
 
+SAMPLE(TutorialPreview) {
+    LaunchTutorial* const popup = stage.show(LaunchTutorial::create(68));
+    centre(popup);
+    popup->show();
+}
+
 SAMPLE(TutorialItemPrompt) {
     becomeHero();
     OperateTutorial::create(70, 0)->show(overlayOn(stage));
