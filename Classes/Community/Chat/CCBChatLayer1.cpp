@@ -95,7 +95,7 @@ private:
             if (entry.user_id != 0) friendNames[entry.user_id] = entry.nick.str();
         }
         if (shownTab == TabColumn::none) Tabs->select(firstTab);
-        else if (shownTab == friendTab) showLines();
+        else if (shownTab == friendTab) showLinesSoon();
     }
 
     // The other channels need no friends.
@@ -150,19 +150,19 @@ private:
     }
 
     void worldMessageUpdate() {
-        if (shownTab == allTab || shownTab == worldTab) showLines();
+        if (shownTab == allTab || shownTab == worldTab) showLinesSoon();
     }
 
     void friendMessageUpdate() {
-        if (shownTab == friendTab) showLines();
+        if (shownTab == friendTab) showLinesSoon();
         else Tabs->setBadge(friendTab, true);
     }
 
     void unionMessageUpdate() {
-        if (shownTab == allTab || shownTab == guildTab) showLines();
+        if (shownTab == allTab || shownTab == guildTab) showLinesSoon();
     }
 
-    void showLines() {
+    void showLines() override {
         const UserData& user = *UserData::sharedInstance();
         const ChatLineActions actions{{this, &Self::onNameClick}, {this, &Self::onEnterClick}};
         std::vector<Node*> rows;

@@ -5,7 +5,17 @@
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/timers.h"
 #include "engine/utf8.h"
+
+void ChatPanel::onEnter() {
+    GrayLayer::onEnter();
+    schedule(this, &ChatPanel::showNewLines, every(0));
+}
+
+void ChatPanel::showNewLines() {
+    if (std::exchange(isStale, false)) showLines();
+}
 
 void ChatPanel::showRows(std::vector<Node*> rows) {
     const int last = int(rows.size()) - 1;

@@ -15,7 +15,9 @@ protected:
     CCB_NODES(ListBox, Lines)
     CCB_NODES(EditBox, Input)
 
-    void showRows(std::vector<Node*> rows); // scrolled to the last
+    virtual void showLines() = 0;
+    void showLinesSoon() { isStale = true; } // once, however many come in this frame
+    void showRows(std::vector<Node*> rows);  // scrolled to the last
     float rowWidth() const { return Lines->getContentSize().width; }
 
     void mention(const char* formatKey,
@@ -31,5 +33,9 @@ private:
     void addFriend(const bool* toBlackList);
     void findUserFromNick(const cli_user_find_user_from_nick_out* found);
 
+    void onEnter() override;
+    void showNewLines();
+
     std::string lastMention;
+    bool isStale = false;
 };
