@@ -47,8 +47,28 @@ public:
         if (page == Page::friendChannel) showFriendTag();
     }
 
+    std::any whatIsBegun() const override {
+        return Draft{shownTab, selectedFriend, LblFriendName->text, Input->text};
+    }
+
+    void continueWith(const std::any& begun) override {
+        const auto* const draft = std::any_cast<Draft>(&begun);
+        if (!draft || draft->tab == TabColumn::none) return;
+        // What was meant for the guild must not reach the world.
+        if (draft->tab == guildTab && UserData::sharedInstance()->guildId == 0) return;
+        firstTab = draft->tab;
+        setFriend(draft->friendId, draft->friendName);
+        Input->text = draft->text;
+    }
+
 private:
     enum Tab : int { allTab, worldTab, friendTab, guildTab };
+
+    struct Draft {
+        int tab;
+        u32 friendId;
+        std::string friendName, text;
+    };
 
     CCB_NODES(Label, LblWorldChat, LblFriendName)
     CCB_NODES(Node, FriendRow)
@@ -57,7 +77,6 @@ private:
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
     CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", refreshFriendList)
-    CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", worldMessageUpdate)
     CCB_OBSERVE("FRIEND_MESSAGE_UPDATE", friendMessageUpdate)
     CCB_OBSERVE("UNION_MESSAGE_UPDATE", unionMessageUpdate)
@@ -99,7 +118,8 @@ private:
     }
 
     // The other channels need no friends.
-    void onRefused(const Refusal* refusal) {
+    void onRefused(const Refusal* refusal) override {
+        ChatPanel::onRefused(refusal);
         if (refusal && refusal->command == Cmd::getFriends && shownTab == TabColumn::none)
             Tabs->select(firstTab);
     }
@@ -246,7 +266,7 @@ private:
     std::map<u32, std::string> friendNames; // by user id
     u32 selectedFriend = 0;
     int shownTab = TabColumn::none;
-    Tab firstTab = allTab;
+    int firstTab = allTab;
 };
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "Community/Control/TabColumn.h"
 #include "Controlls/LayoutPanel.h"
 #include "Network/ChatLines.h"
+#include "Network/Commands.h"
 #include "Network/Messages/Friend.h"
 #include "engine/edit_box.h"
 
@@ -22,12 +23,16 @@ protected:
 
     void mention(const char* formatKey,
                  const std::string& nick); // before the input, in place of the last one
-    void send(ChatChannel channel, u32 targetId, std::string_view text); // as much as fits; empties the input
+
+    // As much as fits. The input is empty until the line is refused or lost.
+    void send(ChatChannel channel, u32 targetId, std::string_view text);
+    virtual void onRefused(const Refusal* refusal);
 
 private:
     CCB_SELECTORS(onEmptyChat)
     CCB_OBSERVE("ADD_FRIEND_NOTE", addFriend)
     CCB_OBSERVE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void onEmptyChat() { Input->text.clear(); }
     void addFriend(const bool* toBlackList);
@@ -36,6 +41,6 @@ private:
     void onEnter() override;
     void showNewLines();
 
-    std::string lastMention;
+    std::string lastMention, lastSent;
     bool isStale = false;
 };

@@ -214,7 +214,7 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
     ex.fightClaimed = reply.sealed_fight_claimed;
     ex.fairy = reply.worship;
     ex.invite = reply.invite;
-    ex.unreadFriendMessages = reply.flags & 1;
+    ex.unreadFriendMessages = std::max(ex.unreadFriendMessages, reply.flags & 1); // it may know of more
     ex.friendRequests = reply.flags & 2;
     ex.giftBoxes = reply.sealed_extra;
     ex.helpClaimed = reply.help_award_claimed;
