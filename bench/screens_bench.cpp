@@ -4,12 +4,14 @@
 #include "Community/CommunityLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Arena.h"
+#include "Network/Messages/Town.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/ArenaRules.h"
 #include "bench/Bounds.h"
 #include "bench/Veteran.h"
 #include "engine/canvas.h"
+#include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/random.h"
 #include "engine/touches.h"
@@ -123,6 +125,38 @@ void scrollAThousandRows(benchmark::State& state) {
     reportRatio(state, slowest / oneFrame, 1);
 }
 
+// They have waited for the game, and come in one frame while the chat is open. The disk counts, so this goes
+// by the clock.
+void twoHundredLinesOfChat(benchmark::State& state) {
+    constexpr int lines = 200;
+    const UserData& user = *UserData::sharedInstance();
+    Veteran veteran;
+    veteran.open(MenuTag::chat);
+    double slowest = 0;
+    for (auto _ : state) {
+        const auto isLast = [](const auto& entry) { return entry.second.Msg == std::to_string(lines); };
+        for (int number = 1; number <= lines; ++number) {
+            const std::string text =
+                number < lines ? "How about a duel at the bridge?" : std::to_string(number);
+            veteran.server.push(Cmd::chat,
+                                {.sender_id = 500'000,
+                                 .nick = "Wanderer",
+                                 .level = 60,
+                                 .unit_id = 2,
+                                 .time = u32(Clock::now()) + number,
+                                 .kind = 1,
+                                 .text = text});
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        while (std::ranges::none_of(user.globalMessages, isLast))
+            slowest = std::max(slowest, secondsFor([] { Director::frame(oneFrame); }));
+        for (int after = 0; after < 120; ++after)
+            slowest = std::max(slowest, secondsFor([] { Director::frame(oneFrame); }));
+        state.SetIterationTime(slowest);
+    }
+    reportRatio(state, slowest / 0.05, 1);
+}
+
 // The slowest of the five towns' last missions. The loading screen reads one sheet a frame, and the pauses
 // between those frames do not count.
 void fromTheTapToTheFight(benchmark::State& state) {
@@ -165,5 +199,6 @@ BENCHMARK(townFrameWithThirtyWalkers)->Unit(benchmark::kMillisecond)->Iterations
 BENCHMARK(openTheSlowestPanel)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
 BENCHMARK(openAPanelOfTwoHundredNodes)->Unit(benchmark::kMillisecond)->Iterations(20)->UseManualTime();
 BENCHMARK(scrollAThousandRows)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
+BENCHMARK(twoHundredLinesOfChat)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
 BENCHMARK(fromTheTapToTheFight)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();
 BENCHMARK(slowestFrameOfAFight)->Unit(benchmark::kMillisecond)->Iterations(1)->UseManualTime();

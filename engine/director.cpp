@@ -95,6 +95,7 @@ void Director::frame(double seconds, const std::function<void()>& input) {
     switchScene();
     if (state().present) contained([] { state().present(state().running); });
     endFrame();
+    Settings::writeFlushed(seconds);
     for (const auto& work : std::exchange(state().afterFrame, {})) contained(work);
 }
 
@@ -115,7 +116,7 @@ void Director::enterBackground() {
     if (std::exchange(state().inBackground, true)) return;
     Touches::cancelAll();
     tell(&Application::enteredBackground);
-    Settings::flush();
+    Settings::write();
 }
 
 void Director::enterForeground() {
@@ -132,5 +133,5 @@ void Director::shutDown() {
     Action::beginFrame();
     Timers::beginFrame();
     endFrame();
-    Settings::flush();
+    Settings::write();
 }

@@ -19,6 +19,10 @@ struct SettingsFile {
     bool changed = false;
 };
 
+constexpr double secondsBetweenWrites = 1;
+double sinceWritten = secondsBetweenWrites;
+bool isFlushed = false;
+
 std::optional<std::string> takeText(std::string_view& rest) {
     std::size_t length = 0;
     const auto [colon, error] = std::from_chars(rest.data(), rest.data() + rest.size(), length);
@@ -85,8 +89,17 @@ void Settings::remove(const std::string& key) {
     settingsFile().changed |= settingsFile().values.erase(key) > 0;
 }
 
-bool Settings::flush() {
+void Settings::flush() { isFlushed = true; }
+
+void Settings::writeFlushed(double seconds) {
+    sinceWritten += seconds;
+    if (isFlushed && sinceWritten >= secondsBetweenWrites) write();
+}
+
+bool Settings::write() {
+    isFlushed = false;
     if (!settingsFile().changed) return true;
+    sinceWritten = 0;
     std::string bytes;
     for (const auto& [key, value] : settingsFile().values)
         bytes += fmt::format("{}:{}\n{}:{}\n", key.size(), key, value.size(), value);
@@ -96,4 +109,7 @@ bool Settings::flush() {
     return !settingsFile().changed;
 }
 
-void Settings::reload() { settingsFile().path.clear(); }
+void Settings::reload() {
+    if (isFlushed) write();
+    settingsFile().path.clear();
+}

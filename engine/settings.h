@@ -18,10 +18,15 @@ void setFloat(const std::string& key, float value);
 void setText(const std::string& key, const std::string& value); // any bytes, any length
 void remove(const std::string& key);
 
-// Writes what has changed. Going to the background and ending the program do it too.
-bool flush();
+// What has changed reaches the disk soon: in this frame or, if the file was written within the last second,
+// after that. So it costs little, however often it is called.
+void flush();
+void writeFlushed(double seconds); // in every frame
 
-// Forgets what was not written, as a restart would.
+// At once, and whether it was flushed or not. Going to the background and ending the program do it too.
+bool write();
+
+// Forgets what was not flushed, as a restart would.
 void reload();
 
 } // namespace Settings

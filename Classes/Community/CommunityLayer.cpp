@@ -224,26 +224,39 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
     const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
     const bool hasFought = std::exchange(isFromMission, false);
 
-    if (std::exchange(signInWaits, false)) panelAfterBattle = MenuTag::loginStreak;
+    if (panelAfterBattle == MenuTag::none && std::exchange(signInWaits, false))
+        panelAfterBattle = MenuTag::loginStreak;
     if (TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
         panelAfterBattle = MenuTag::none;
-    else if (panelAfterBattle != MenuTag::none) showPanelAfterBattle();
+    else if (panelAfterBattle != MenuTag::none) showPanelAfterBattle(hasFought);
     else if (hasFought && task && std::cmp_equal(task->finishNPC / 100, user->getCurCommunityID()))
         GameManager::sharedInstance()->getFinishTask();
 
     if (user->ex->hasFinishWantedTask()) showWantedTaskEffect();
 }
 
-void CommunityLayer::showPanelAfterBattle() {
+void CommunityLayer::continueFrom(const CommunityLayer& before) {
+    panelAfterBattle = before.panelAfterBattle;
+    begunInPanel = before.begunInPanel;
+    for (const Node* const panel : before.getMenuNode()->getChildren()) {
+        if (!SubLayerManager::canStandAlone(kUIMenuTag(panel->tag))) continue;
+        panelAfterBattle = kUIMenuTag(panel->tag);
+        const auto* const routed = dynamic_cast<const RoutedPanel*>(panel);
+        begunInPanel = routed ? routed->whatIsBegun() : std::any();
+    }
+}
+
+void CommunityLayer::showPanelAfterBattle(bool hasFought) {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
-    if (tag == MenuTag::bag) return GameManager::sharedInstance()->showRoleLayer(-1, 3, 1);
+    if (hasFought && tag == MenuTag::bag) return GameManager::sharedInstance()->showRoleLayer(-1, 3, 1);
 
     onHeroStopped();
     const bool liesOnMap = tag == MenuTag::missions || tag == MenuTag::hardMissions;
     if (liesOnMap) showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);
-    Node* const panel = showSubLayerByTag(tag, liesOnMap ? ShowSubLayerType::push : ShowSubLayerType::fresh);
-    if (auto* const helper = dynamic_cast<RoutedPanel*>(panel); helper && tag == MenuTag::helper)
-        helper->onSelectTab(2);
+    auto* const panel = dynamic_cast<RoutedPanel*>(
+        showSubLayerByTag(tag, liesOnMap ? ShowSubLayerType::push : ShowSubLayerType::fresh));
+    if (panel && hasFought && tag == MenuTag::helper) panel->onSelectTab(2);
+    if (panel) panel->continueWith(std::exchange(begunInPanel, {}));
 }
 
 // What others ask of it

@@ -10,6 +10,7 @@
 #include "engine/layer.h"
 #include "engine/notifications.h"
 
+#include <any>
 #include <deque>
 
 class CCBCommunityHeroSprite;
@@ -27,7 +28,8 @@ public:
 
     Node* getMenuNode() const { return menuNode; }
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
-    kUIMenuTag panelAfterBattle = MenuTag::none; // opens once the town has loaded
+    kUIMenuTag panelAfterBattle = MenuTag::none;     // opens once the town has loaded
+    void continueFrom(const CommunityLayer& before); // opens what was open there
 
     // All are null while it is loading, and the last three on a boss's map.
     CmtMap* getMap() const { return map; }
@@ -54,7 +56,7 @@ private:
     void checkLvAfterBattle();
     void userLevelUp();
     void showTaskActionAfterLevelUpAward();
-    void showPanelAfterBattle();
+    void showPanelAfterBattle(bool hasFought);
 
     void onHeroStopped();
     void onHeroStartedRunning();
@@ -65,6 +67,7 @@ private:
     bool isFromMission;
     bool skipsWantedEffect; // the first after a login tells nothing new
     bool signInWaits = false;
+    std::any begunInPanel; // for the one that opens
 
     Node* const menuNode;
     CmtMap* map = nullptr;

@@ -96,6 +96,12 @@ bool SubLayerManager::isRetainLayer(kUIMenuTag tag) {
     return tag == smithy || tag == followers || tag == bag || tag == keptActivities || tag == wantedTasks;
 }
 
+bool SubLayerManager::canStandAlone(kUIMenuTag tag) {
+    using namespace MenuTag;
+    return tag != npcDialog && tag != taskAward && tag != levelUpGift && tag != followerLevelUp &&
+           tag != followerCards && tag != followerHelpers;
+}
+
 Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) {
     const PanelHooks& hooks = panelHooks();
     if (const auto function = hooks.lockedFunction(tag)) {

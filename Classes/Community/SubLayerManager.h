@@ -43,6 +43,7 @@ public:
 
     static bool isLocked(kUIMenuTag tag);      // its function is not open to the player yet
     static bool isRetainLayer(kUIMenuTag tag); // is found on return as it was left
+    static bool canStandAlone(kUIMenuTag tag); // needs nothing from whoever opens it
     static bool noInsertNav(kUIMenuTag tag) { return tag == MenuTag::onlineBonus; }
 
 private:

@@ -134,8 +134,15 @@ void GameManager::bdBackLogin() {
 
     // The next player neither starts where this one stood, nor is offered what waited for him.
     user->ex->savedPos = {};
+    user->ex->unreadFriendMessages = 0;
     QzTutorialLayer::getInstance()->clearTutorial();
     levelUpAwardShown = false;
+}
+
+void GameManager::renewCommunity() {
+    const Ref<CommunityLayer> before = getCommunityLayer();
+    enterCommunity();
+    if (before) getCommunityLayer()->continueFrom(*before);
 }
 
 void GameManager::enterWorldBossCommunity(int bossKind) { changeMap(bossKind, false); }

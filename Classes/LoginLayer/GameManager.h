@@ -34,6 +34,7 @@ public:
 
     void enterLoginLayer(bool now); // else in a second. Nothing logs the player in again by itself.
     void enterCommunity() { replaceScene(SceneType::town); }
+    void renewCommunity(); // after a login, with the panel that was open in the old town, if there was one
     void enterBattleLayer(int missionId) { replaceScene(SceneType::battle, false, missionId); }
     void exitBattleLayer() { replaceScene(SceneType::town, true); }
     void enterWorldBossCommunity(int bossKind); // a UserData::MapType

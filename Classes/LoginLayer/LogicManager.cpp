@@ -65,7 +65,7 @@ void LogicManager::loginToOnlineSucc() {
         online->userCheckWorldBoss(UserData::atGuildBoss, false);
         break;
     default:
-        GameManager::sharedInstance()->enterCommunity();
+        GameManager::sharedInstance()->renewCommunity();
     }
 }
 

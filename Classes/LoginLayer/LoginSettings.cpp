@@ -13,7 +13,7 @@ bool savesPassword() { return Settings::getBool("IsPasswordSave", true); }
 
 void rememberAccount(const std::string& name, const std::string& password) {
     Settings::setText("UserName", name);
-    Settings::flush(); // the credential store writes at once, and the two belong together
+    Settings::write(); // the credential store writes at once, and the two belong together
     CredentialStore::getInstance()->set(CredentialStore::passwordName, password);
 }
 

@@ -49,8 +49,8 @@ void addFriendLine(const messageBody& line) {
 }
 
 void addGuildLine(const messageBody& line) {
-    insert(guildHistory, line);
     if (line.TargetID != UserData::sharedInstance()->guildId) return;
+    insert(guildHistory, line);
     post("MESSAGE_NUMBER_UPDATE");
     post("UNION_MESSAGE_UPDATE");
 }

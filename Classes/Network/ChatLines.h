@@ -16,8 +16,8 @@ enum ChatSpeaker : std::uint32_t {
 
 void addWorldLine(const messageBody& line);
 void addFriendLine(const messageBody& line);       // counts as unread unless the player wrote it
-void addGuildLine(const messageBody& line);        // announced only when its TargetID is the player's guild
+void addGuildLine(const messageBody& line);        // nothing of another guild than the player's
 void addOfflineLines(const friend_info_t& sender); // written while the player was away
 
-void loadChatLines(); // those saved for the player who has logged in
-void clearGuildLines();
+void loadChatLines();   // those saved for the player who has logged in
+void clearGuildLines(); // they are one guild's: see Membership.h

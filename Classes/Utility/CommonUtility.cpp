@@ -81,7 +81,8 @@ bool CommonUtility::loadMessage(const std::string& name, int zone, u32 user, int
 }
 
 void CommonUtility::clearMessage(const std::string& name, int zone, u32 user, int count) {
-    for (int index = 0; index < count; ++index) Settings::setText(slotKey(name, zone, user, index), "");
+    for (int index = 0; index < count; ++index) Settings::remove(slotKey(name, zone, user, index));
+    Settings::flush();
 }
 
 std::string CommonUtility::encodeMessageBody(const messageBody& body) {

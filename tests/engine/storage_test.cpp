@@ -33,7 +33,7 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
     Settings::setText("chat", chat);
     Settings::setInt("level", -7);
     Settings::setFloat("volume", 0.1f);
-    ASSERT_TRUE(Settings::flush());
+    ASSERT_TRUE(Settings::write());
     Settings::setBool("unwritten", true);
     Settings::reload();
     EXPECT_EQ(Settings::getText("chat"), chat);
@@ -47,7 +47,7 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
     Settings::reload();
     EXPECT_EQ(Settings::getInt("level"), 9);
     EXPECT_EQ(log.count("damaged"), 1);
-    ASSERT_TRUE(Settings::flush());
+    ASSERT_TRUE(Settings::write());
     EXPECT_NE(Files::read(Files::writableFolder() + "settings.damaged-1").value().find("volume"),
               std::string::npos);
 }

@@ -44,7 +44,7 @@ TEST_F(Chat, EachKindOfLineFindsItsHistoryAndItsListeners) {
         {{.sender_id = other, .kind = 2}, {0, 1, 0}, {"MESSAGE_NUMBER_UPDATE", "FRIEND_MESSAGE_UPDATE"}},
         {{.sender_id = me, .kind = 2}, {0, 1, 0}, {"FRIEND_MESSAGE_UPDATE"}},
         {{.kind = 3, .target_id = guild}, {0, 0, 1}, {"MESSAGE_NUMBER_UPDATE", "UNION_MESSAGE_UPDATE"}},
-        {{.kind = 3, .target_id = guild + 1}, {0, 0, 1}, {}},
+        {{.kind = 3, .target_id = guild + 1}, {}, {}},
         {{.kind = 21}, {}, {"FRIEND_REQUEST_NOTE", "REFRESH_FRIEND_LIST_NOTE"}},
         {{.kind = 22}, {}, {"REFRESH_FRIEND_LIST_NOTE"}},
         {{.kind = 23}, {}, {"REFRESH_FRIEND_LIST_NOTE"}},

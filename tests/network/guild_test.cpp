@@ -1,4 +1,5 @@
 #include "Network/ChatLines.h"
+#include "Network/Membership.h"
 #include "Network/Messages/Guild.h"
 #include "Utility/Bits.h"
 #include "tests/network/ConnectedPlayer.h"
@@ -11,9 +12,8 @@ using testing::SizeIs;
 class Guild : public ConnectedPlayer {
 protected:
     void beViceLeader() {
-        user.guildId = ex.guild.guild_id = guild;
-        user.guildName = "Cranes";
-        user.guildPost = GuildPost::viceLeader;
+        setMembership(guild, "Cranes", GuildPost::viceLeader);
+        ex.guild.guild_id = guild;
         ex.guildRank = ex.guildApplied = {ex.guild};
         clearGuildLines();
         addGuildLine({.UserID = other, .TargetID = guild, .Msg = "our secret"});
@@ -92,8 +92,8 @@ TEST_F(Guild, AnEventChangesTheMembershipOnlyOfWhomItIsAbout) {
         EXPECT_EQ(sentCommands(), asksForGuild ? std::vector<u16>{762} : std::vector<u16>{});
         EXPECT_THAT(heard->take(),
                     ElementsAre(out ? "UNOIN_APPLY_NOTIFY" : "UNION_MESSAGE_UPDATE", "UNOIN_EVENT_NOTIFY"));
-        ASSERT_THAT(user.unionMessages, SizeIs(out ? 1 : 2));
-        EXPECT_THAT(user.unionMessages.rbegin()->second.Msg, HasSubstr(text));
+        EXPECT_THAT(user.unionMessages, SizeIs(out ? 0 : 2));
+        EXPECT_THAT((out ? user.globalMessages : user.unionMessages).rbegin()->second.Msg, HasSubstr(text));
     }
 }
 

@@ -93,11 +93,12 @@ TEST_F(Counters, EachIsKeptOrPostedInItsOwnWay) {
 }
 
 TEST_F(Counters, SystemMessagesSetTheirFlagsOrAreCountedOnTheDevice) {
-    arrives(Cmd::systemMessages, {{{5, 3}, {9, 2}, {6, 0b101}, {7, 1}, {9, 1}}});
+    arrives(Cmd::systemMessages, {{{5, 3}, {9, 2}, {6, 0b101}, {7, 1}, {9, 1}, {202, 1}}});
     EXPECT_EQ(ex.giftBoxes, 3);
     EXPECT_EQ(ex.rechargeFlags, 0x05040000);
     Settings::reload();
     EXPECT_EQ(Settings::getInt("3_70001_msg_type_9"), 3);
+    EXPECT_EQ(Settings::getInt("3_70001_msg_type_202"), 0) << "nothing shows it";
 
     arrives(Cmd::systemMessages, {{{6, 0}, {7, 0}}});
     EXPECT_EQ(ex.rechargeFlags, 0x05000000);

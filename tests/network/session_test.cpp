@@ -144,10 +144,12 @@ TEST_F(Session, MidnightFetchesTheNewDayAndLeavesThePlayerWhereHeIs) {
     deliver();
     EXPECT_THAT(heard->take(), ElementsAre("KEEP_ALIVE_NOTE", "NEW_DAY_NOTE", "KEEP_ALIVE_NOTE"));
 
+    user.ex->unreadFriendMessages = 3;
     server.expect(Cmd::loginEx);
     server.reply(Cmd::loginEx, {.last_login_date = 20260602});
     deliver();
     EXPECT_EQ(user.ex->lastLoginDate, 20260602);
+    EXPECT_EQ(user.ex->unreadFriendMessages, 3) << "of lines that have reached him the server knows nothing";
     EXPECT_EQ(townEntries, 1);
 
     hooks.isInTown = [] { return false; };

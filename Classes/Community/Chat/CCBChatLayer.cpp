@@ -168,8 +168,8 @@ private:
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
-    CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", refreshMessage)
-    CCB_OBSERVE("FRIEND_MESSAGE_UPDATE", refreshMessage)
+    CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", showLinesSoon)
+    CCB_OBSERVE("FRIEND_MESSAGE_UPDATE", showLinesSoon)
 
     void loadLayer() override {
         friendLayer = FriendPage->addChild(CCBFriendLayer::create());
@@ -200,12 +200,12 @@ private:
         Lines->visible = isOnWorldTab() || partner.user_id != 0;
         FriendPage->visible = !Lines->visible;
         LblFriendName->text = isOnWorldTab() ? getLocalString("txt_world_chat") : fitToShow(partner.nick);
-        refreshMessage();
+        showLines();
     }
 
     void onBack() { talkTo({}); }
 
-    void refreshMessage() {
+    void showLines() override {
         const UserData& user = *UserData::sharedInstance();
         const ChatLineActions actions{.onName = {this, &Self::onNameClick}};
         std::vector<Node*> rows;

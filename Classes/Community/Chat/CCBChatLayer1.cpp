@@ -47,8 +47,28 @@ public:
         if (page == Page::friendChannel) showFriendTag();
     }
 
+    std::any whatIsBegun() const override {
+        return Draft{shownTab, selectedFriend, LblFriendName->text, Input->text};
+    }
+
+    void continueWith(const std::any& begun) override {
+        const auto* const draft = std::any_cast<Draft>(&begun);
+        if (!draft || draft->tab == TabColumn::none) return;
+        // What was meant for the guild must not reach the world.
+        if (draft->tab == guildTab && UserData::sharedInstance()->guildId == 0) return;
+        firstTab = draft->tab;
+        setFriend(draft->friendId, draft->friendName);
+        Input->text = draft->text;
+    }
+
 private:
     enum Tab : int { allTab, worldTab, friendTab, guildTab };
+
+    struct Draft {
+        int tab;
+        u32 friendId;
+        std::string friendName, text;
+    };
 
     CCB_NODES(Label, LblWorldChat, LblFriendName)
     CCB_NODES(Node, FriendRow)
@@ -57,7 +77,6 @@ private:
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
     CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", refreshFriendList)
-    CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", worldMessageUpdate)
     CCB_OBSERVE("FRIEND_MESSAGE_UPDATE", friendMessageUpdate)
     CCB_OBSERVE("UNION_MESSAGE_UPDATE", unionMessageUpdate)
@@ -95,11 +114,12 @@ private:
             if (entry.user_id != 0) friendNames[entry.user_id] = entry.nick.str();
         }
         if (shownTab == TabColumn::none) Tabs->select(firstTab);
-        else if (shownTab == friendTab) showLines();
+        else if (shownTab == friendTab) showLinesSoon();
     }
 
     // The other channels need no friends.
-    void onRefused(const Refusal* refusal) {
+    void onRefused(const Refusal* refusal) override {
+        ChatPanel::onRefused(refusal);
         if (refusal && refusal->command == Cmd::getFriends && shownTab == TabColumn::none)
             Tabs->select(firstTab);
     }
@@ -150,19 +170,19 @@ private:
     }
 
     void worldMessageUpdate() {
-        if (shownTab == allTab || shownTab == worldTab) showLines();
+        if (shownTab == allTab || shownTab == worldTab) showLinesSoon();
     }
 
     void friendMessageUpdate() {
-        if (shownTab == friendTab) showLines();
+        if (shownTab == friendTab) showLinesSoon();
         else Tabs->setBadge(friendTab, true);
     }
 
     void unionMessageUpdate() {
-        if (shownTab == allTab || shownTab == guildTab) showLines();
+        if (shownTab == allTab || shownTab == guildTab) showLinesSoon();
     }
 
-    void showLines() {
+    void showLines() override {
         const UserData& user = *UserData::sharedInstance();
         const ChatLineActions actions{{this, &Self::onNameClick}, {this, &Self::onEnterClick}};
         std::vector<Node*> rows;
@@ -246,7 +266,7 @@ private:
     std::map<u32, std::string> friendNames; // by user id
     u32 selectedFriend = 0;
     int shownTab = TabColumn::none;
-    Tab firstTab = allTab;
+    int firstTab = allTab;
 };
 
 } // namespace

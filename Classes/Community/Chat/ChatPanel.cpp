@@ -5,7 +5,17 @@
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/timers.h"
 #include "engine/utf8.h"
+
+void ChatPanel::onEnter() {
+    GrayLayer::onEnter();
+    schedule(this, &ChatPanel::showNewLines, every(0));
+}
+
+void ChatPanel::showNewLines() {
+    if (std::exchange(isStale, false)) showLines();
+}
 
 void ChatPanel::showRows(std::vector<Node*> rows) {
     const int last = int(rows.size()) - 1;
@@ -24,7 +34,12 @@ void ChatPanel::send(ChatChannel channel, u32 targetId, std::string_view text) {
     constexpr std::size_t mostBytes = 255;
     while (text.size() > mostBytes) text = Utf8::first(text, Utf8::length(text) - 1);
     OnlineManager::sharedManager()->userChatToOnline(channel, targetId, text);
-    Input->text.clear();
+    lastSent = std::exchange(Input->text, "");
+}
+
+void ChatPanel::onRefused(const Refusal* refusal) {
+    if (refusal && refusal->command == Cmd::chat && Input->text.empty())
+        Input->text = std::exchange(lastSent, "");
 }
 
 void ChatPanel::addFriend(const bool* toBlackList) {

@@ -6,6 +6,7 @@
 #include "Community/Control/TabColumn.h"
 #include "Controlls/LayoutPanel.h"
 #include "Network/ChatLines.h"
+#include "Network/Commands.h"
 #include "Network/Messages/Friend.h"
 #include "engine/edit_box.h"
 
@@ -15,21 +16,31 @@ protected:
     CCB_NODES(ListBox, Lines)
     CCB_NODES(EditBox, Input)
 
-    void showRows(std::vector<Node*> rows); // scrolled to the last
+    virtual void showLines() = 0;
+    void showLinesSoon() { isStale = true; } // once, however many come in this frame
+    void showRows(std::vector<Node*> rows);  // scrolled to the last
     float rowWidth() const { return Lines->getContentSize().width; }
 
     void mention(const char* formatKey,
                  const std::string& nick); // before the input, in place of the last one
-    void send(ChatChannel channel, u32 targetId, std::string_view text); // as much as fits; empties the input
+
+    // As much as fits. The input is empty until the line is refused or lost.
+    void send(ChatChannel channel, u32 targetId, std::string_view text);
+    virtual void onRefused(const Refusal* refusal);
 
 private:
     CCB_SELECTORS(onEmptyChat)
     CCB_OBSERVE("ADD_FRIEND_NOTE", addFriend)
     CCB_OBSERVE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void onEmptyChat() { Input->text.clear(); }
     void addFriend(const bool* toBlackList);
     void findUserFromNick(const cli_user_find_user_from_nick_out* found);
 
-    std::string lastMention;
+    void onEnter() override;
+    void showNewLines();
+
+    std::string lastMention, lastSent;
+    bool isStale = false;
 };

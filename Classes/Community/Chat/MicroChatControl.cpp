@@ -9,6 +9,7 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/timers.h"
 
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
@@ -26,7 +27,7 @@ private:
     CCB_NODES(Label, LblUnread)
     CCB_NUMBERED(Node, Line, 1, 2) // the newest first
     CCB_SELECTORS(onChatClick)
-    CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", refreshMessage)
+    CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", noteNewLine)
     CCB_OBSERVE("MESSAGE_NUMBER_UPDATE", showChatNum)
     CCB_OBSERVE("MESSAGE_RESET_NUM_NOTE", resetChatNum)
     CCB_OBSERVE("HAS_DAILY_NOTE", showChatNum) // a login may bring some
@@ -37,6 +38,7 @@ private:
     void loadLayer() override {
         refreshMessage();
         showChatNum();
+        schedule(this, &Self::showNewLines, every(0)); // once, however many come in a frame
     }
 
     void onChatClick() {
@@ -44,6 +46,11 @@ private:
     }
 
     // The preview
+
+    void noteNewLine() { hasNewLines = true; }
+    void showNewLines() {
+        if (std::exchange(hasNewLines, false)) refreshMessage();
+    }
 
     void refreshMessage() {
         std::vector<messageBody> lines = inOrder(UserData::sharedInstance()->globalMessages);
@@ -123,6 +130,7 @@ private:
     }
 
     bool isBarShown = true;
+    bool hasNewLines = false;
 };
 
 } // namespace

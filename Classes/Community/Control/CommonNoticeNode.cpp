@@ -18,9 +18,7 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr int lastType = 201;
 constexpr int lastTypeKeptByServer = 7;
-constexpr int typesWithoutIcon[] = {6, 7, 101};
 
 struct Meaning {
     int type;
@@ -60,7 +58,7 @@ std::string settingsKeyOf(int type) {
 
 CommonNoticeNode::CommonNoticeNode() {
     anchor = Anchor::centre;
-    for (int type = 0; type <= lastType; ++type) {
+    for (int type = 0; type <= int(lastSysMsgType); ++type) {
         if (const int value = Settings::getInt(settingsKeyOf(type))) pushMsg(type, value);
     }
     refreshNoticeIcon();
@@ -115,7 +113,7 @@ void CommonNoticeNode::onViewMsgClick(int type) {
 }
 
 void CommonNoticeNode::pushMsg(int type, int value) {
-    if (std::ranges::count(typesWithoutIcon, type)) return;
+    if (!hasSysMsgIcon(type)) return;
     const auto listed = std::ranges::find(messages, type, &SysMsg::type);
     if (listed == messages.end()) messages.push_back({type, value});
     else listed->value = value;

@@ -131,6 +131,7 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
 
 // It is kept on the device until the player has read it.
 static void countUnread(const UserData& user, const sys_noti_info_t& message) {
+    if (!hasSysMsgIcon(message.msg_type)) return; // nobody could ever read it
     const std::string key = user.settingsKey(formatText("msg_type_%d", i32(message.msg_type)));
     Settings::setInt(key, truncated<i32>(double(Settings::getInt(key)) + message.value));
     Settings::flush();

@@ -1,5 +1,6 @@
 // Guilds: finding, founding, running and leaving one, and the events of which the server tells its members.
 #include "Network/ChatLines.h"
+#include "Network/Membership.h"
 #include "Network/Messages/Guild.h"
 #include "Network/Messages/Session.h"
 #include "Network/Replies.h"
@@ -88,9 +89,7 @@ static void userGetUnionApplyListCbk(const cli_guild_get_list_out& reply) {
 
 static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const std::string& name) {
     UserData& user = *UserData::sharedInstance();
-    user.guildId = reply.guild_id;
-    user.guildName = name;
-    user.guildPost = GuildPost::leader;
+    setMembership(reply.guild_id, name, GuildPost::leader);
     user.addGold(-guildFoundingGold);
     user.addYXB(-guildFoundingSilver);
     post("SETUSERATTR_NOTE");
@@ -98,35 +97,16 @@ static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const 
     post("ATTRBITECHANGE_NOTE");
 }
 
-static void leaveGuild(u8 lastPost, u32 time) {
-    UserData& user = *UserData::sharedInstance();
-    user.guildId = 0;
-    user.guildName.clear();
-    user.guildPost = lastPost;
-    user.guildLeaveTime = time;
-    user.ex->guild.guild_id = 0;
-    user.ex->donationsToday = 0;
-    user.ex->guildRank.clear();
-    user.ex->guildApplied.clear();
-    user.ex->guildListTime = 0; // or the emptied lists would pass for fresh ones
-    clearGuildLines();
-}
-
 static void quitGuild() {
-    leaveGuild(GuildPost::justOut, UserDataEx::shareInstance()->serverTime);
+    setMembership(0, "", GuildPost::justOut, UserDataEx::shareInstance()->serverTime);
     post("UNION_QUIT_OK");
     post("ATTRBITECHANGE_NOTE"); // its skills count no longer
 }
 
-// An impeachment changes the guild's id, and two posts.
 static void userGetUnionDetailInfoWithUnionIdCbk(const cli_guild_get_detail_out& reply) {
-    UserData& user = *UserData::sharedInstance();
-    user.ex->setGuildDetail(reply.detail);
-    if (reply.detail.guild.guild_id != 0) {
-        user.guildId = reply.detail.guild.guild_id;
-        user.guildName = reply.detail.guild.name.str();
-        user.guildPost = reply.detail.post;
-    }
+    const guild_simpl_t& guild = reply.detail.guild;
+    if (guild.guild_id != 0) setMembership(guild.guild_id, guild.name.str(), reply.detail.post);
+    UserDataEx::shareInstance()->setGuildDetail(reply.detail);
     post("GET_UNION_DETAIL_OK", reply);
 }
 
@@ -169,17 +149,14 @@ static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_not
     std::erase_if(UserDataEx::shareInstance()->guildApplied,
                   [&](const guild_simpl_t& guild) { return guild.guild_id == answer.guild_id; });
     if (answer.result == 0) {
-        UserData& user = *UserData::sharedInstance();
-        user.guildId = answer.guild_id;
-        user.guildName = answer.name.str();
-        user.guildPost = GuildPost::member;
+        setMembership(answer.guild_id, answer.name.str(), GuildPost::member);
         post("ATTRBITECHANGE_NOTE");
     }
     post("UNOIN_APPLY_NOTIFY", answer);
 }
 
 static void loseMembership(u8 lastPost, u32 time) {
-    leaveGuild(lastPost, time);
+    setMembership(0, "", lastPost, time);
     post("UNOIN_APPLY_NOTIFY");
 }
 
@@ -191,8 +168,7 @@ static void applyGuildEvent(const cli_guild_event_noti_out& event) {
     switch (event.kind) {
     case GuildEvent::joined:
         if (aboutPlayer) {
-            user.guildId = event.guild_id;
-            user.guildPost = GuildPost::member;
+            setMembership(event.guild_id, event.name.str(), GuildPost::member);
             post("UNOIN_APPLY_NOTIFY",
                  cli_guild_request_result_noti_out{.guild_id = event.guild_id, .name = event.name});
         }
@@ -209,12 +185,13 @@ static void applyGuildEvent(const cli_guild_event_noti_out& event) {
         loseMembership(GuildPost::justDismissed, event.time);
         break;
     case GuildEvent::appointed:
-        if (aboutPlayer) user.guildPost = GuildPost::viceLeader;
+        if (aboutPlayer) setMembership(user.guildId, user.guildName, GuildPost::viceLeader);
         break;
     case GuildEvent::demoted:
-        if (aboutPlayer) user.guildPost = GuildPost::member;
+        if (aboutPlayer) setMembership(user.guildId, user.guildName, GuildPost::member);
         break;
-    case GuildEvent::impeached:
+    case GuildEvent::impeached: // the guild takes its new leader's id, and two have another post
+        setMembership(event.guild_id, user.guildName, user.guildPost);
         online.userGetUnionDetailInfoWithUnionId();
         break;
     }
@@ -232,22 +209,27 @@ static std::string describe(const cli_guild_event_noti_out& event) {
 
 static void userUnionOtherNotiCbk(const cli_guild_event_noti_out& event) {
     applyGuildEvent(event);
-    addGuildLine({.UserID = event.target_id,
-                  .Time = event.time,
-                  .Nick = UserData::sharedInstance()->nickname,
-                  .Level = event.days_away,
-                  .UnitID = systemSpeaker,
-                  .ChannelID = guildChannel,
-                  .TargetID = event.guild_id,
-                  .IsJson = true,
-                  .Msg = CommonUtility::getJsonMessage(describe(event), {Colors::green, Colors::green})});
+    const UserData& user = *UserData::sharedInstance();
+    const messageBody news = {
+        .UserID = event.target_id,
+        .Time = event.time,
+        .Nick = user.nickname,
+        .Level = event.days_away,
+        .UnitID = systemSpeaker,
+        .ChannelID = guildChannel,
+        .TargetID = event.guild_id,
+        .IsJson = true,
+        .Msg = CommonUtility::getJsonMessage(describe(event), {Colors::green, Colors::green})};
+    if (user.guildId != 0) addGuildLine(news);
+    else addWorldLine(news); // the guild's tab is closed to him, and its next lines are another guild's
     post("UNOIN_EVENT_NOTIFY", event);
     post("ATTRBITECHANGE_NOTE");
 }
 
 static void userAskForChangeNameCbk(const no_body&, const std::string& name) {
     if (name.empty()) return; // nobody has asked
-    UserData::sharedInstance()->guildName = name;
+    const UserData& user = *UserData::sharedInstance();
+    setMembership(user.guildId, name, user.guildPost);
     post("CHANGE_NAME_SUCCESS");
     OnlineManager::sharedManager()->userGetPackageToOnline(); // it has cost a card
 }

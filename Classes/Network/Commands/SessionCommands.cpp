@@ -2,6 +2,7 @@
 // reply, then unasked the login extension, with which the player enters the town. A reconnect repeats all of
 // it.
 #include "Network/ChatLines.h"
+#include "Network/Membership.h"
 #include "Network/Messages/Session.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
@@ -99,11 +100,8 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.bagCapacity = reply.bag_capacity;
     user.setCurCommunityID(reply.map_id, reply.in_boss_map ? UserData::atWorldBoss : UserData::inTown);
 
-    user.guildId = reply.guild_id;
-    user.guildName = reply.guild_name.str();
+    setMembership(reply.guild_id, reply.guild_name.str(), reply.guild_post, reply.guild_apply);
     user.guildSkillBits.assign(reply.guild_skill_bits.begin(), reply.guild_skill_bits.end());
-    user.guildPost = reply.guild_post;
-    user.guildLeaveTime = reply.guild_apply;
 
     UserDataEx& ex = *user.ex;
     ex.contribution = reply.guild_contribution;
@@ -216,7 +214,7 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
     ex.fightClaimed = reply.sealed_fight_claimed;
     ex.fairy = reply.worship;
     ex.invite = reply.invite;
-    ex.unreadFriendMessages = reply.flags & 1;
+    ex.unreadFriendMessages = std::max(ex.unreadFriendMessages, reply.flags & 1); // it may know of more
     ex.friendRequests = reply.flags & 2;
     ex.giftBoxes = reply.sealed_extra;
     ex.helpClaimed = reply.help_award_claimed;

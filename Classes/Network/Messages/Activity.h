@@ -80,4 +80,10 @@ RECORD(sys_noti_info_t, (u32, msg_type), (u32, value))
 RECORD(cli_user_sys_msg_noti_out, (UList<sys_noti_info_t>, messages))
 RECORD(cli_user_set_read_sys_msg_in, (u32, msg_id))
 
+// The types that wait in the town as an icon until they are read.
+constexpr u32 lastSysMsgType = 201;
+constexpr bool hasSysMsgIcon(u32 type) {
+    return type <= lastSysMsgType && type != 6 && type != 7 && type != 101;
+}
+
 RECORD(cli_user_growth_fund_in, (u32, fund_type)) // 0 freshman, 1 level

@@ -74,8 +74,28 @@ void expectSameHero(const UserData& user, const Role& kept) {
     EXPECT_EQ(user.ex->swordStrengthen, kept.sword_strengthen);
     EXPECT_EQ(described(user.ex->followers), described(kept.followers));
     EXPECT_EQ(user.ex->titleIndex, kept.progress.extension.active_title);
-    EXPECT_EQ(user.guildId, kept.guild_id);
     EXPECT_EQ(u32(hero.getFightPoint()), kept.fightPoints());
+}
+
+void expectSameGuild(const UserData& user, const Role& kept) {
+    EXPECT_EQ(user.guildId, kept.guild_id);
+    EXPECT_EQ(user.guildName, kept.guild_name.str());
+    if (kept.guild_id != 0) { // else only the game knows how he has lost the last one
+        EXPECT_EQ(user.guildPost, kept.guild_post);
+    }
+    EXPECT_THAT(user.guildSkillBits, testing::ElementsAreArray(kept.guild_skill_bits));
+    EXPECT_EQ(user.ex->contribution, kept.guild_contribution);
+    EXPECT_EQ(user.ex->donationsToday, kept.progress.extension.guild_donations_today);
+}
+
+// What friends have written while he was away is either here, or he is told that it waits.
+void expectSameLetters(const UserData& user, const Role& kept) {
+    if (user.ex->unreadFriendMessages != 0) return;
+    for (const Server::Relation& relation : kept.relations)
+        for (const offline_msg_t& message : relation.unread)
+            EXPECT_TRUE(
+                std::ranges::count(values(user.friendMessages), message.text.str(), &messageBody::Msg))
+                << message.text.str();
 }
 
 // Of a word that also counts, only the bits that say what is claimed.
@@ -122,6 +142,8 @@ void expectAgreement(LocalServer& server) {
     expectSameWealth(user, kept);
     expectSameBag(user, kept);
     expectSameHero(user, kept);
+    expectSameGuild(user, kept);
+    expectSameLetters(user, kept);
     expectSameClaims(*user.ex, kept.progress);
     if (user.ex->collected != decltype(user.ex->collected){}) { // the atlas has been open
         EXPECT_EQ(user.ex->collectionClaimed, kept.atlas_claimed);

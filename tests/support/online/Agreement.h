@@ -5,5 +5,6 @@
 class LocalServer;
 
 // Currencies, experience, energy, VIP level, the bag, what is worn, skills, sword and followers, fight
-// points, and the words of what is claimed. Nothing is fetched for it, and no reply may be on its way.
+// points, the guild, unread lines, and the words of what is claimed. Nothing is fetched for it, and no reply
+// may be on its way.
 void expectAgreement(LocalServer& server);
