@@ -49,15 +49,7 @@ UserDataEx* UserDataEx::shareInstance() {
     return instance;
 }
 
-void UserDataEx::resetData() {
-    normalStars.clear();
-    hardStars.clear();
-    initFollowerList({}, {});
-    setGuildDetail({});
-    guildRank.clear();
-    guildApplied.clear();
-    donationsToday = 0;
-}
+bool UserDataEx::hasLevelToCelebrate() const { return heroLevel() > celebratedLevel; }
 
 // Tasks
 

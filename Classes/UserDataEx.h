@@ -50,9 +50,6 @@ struct BattleFollower {
 class UserDataEx {
 public:
     static UserDataEx* shareInstance();
-    UserDataEx(const UserDataEx&) = delete;
-
-    void resetData(); // its part of UserData's
 
     // The calendar
 
@@ -112,11 +109,11 @@ public:
     bool isForeshowKnown(u32 id) const;           // by that id, or by the tag of its button
     void setForeshowKnown(u32 id);
 
-    // Levels gained
+    // Levels gained, wherever it was
 
-    enum LevelUpValue { walkDeferred, levelUpInBattle, levelUpPending };
-    std::array<u32, 3> levelUpValues{}; // by those; each 1 until the town has seen to it
-    std::vector<i32> levelUpAwards;     // the level before each rise that is not yet celebrated
+    u32 celebratedLevel = 0;          // the last that the town has celebrated
+    bool hasLevelToCelebrate() const; // a higher one is reached
+    bool walkDeferred = false;        // until then, the way to the next task
 
     // Missions and raids
 
@@ -343,7 +340,9 @@ public:
     int getUnionLevel() const { return getUnionLevelByUnionExp(guild.exp); }
 
 private:
+    friend class UserData;
     UserDataEx() = default;
+    UserDataEx& operator=(UserDataEx&&) = default;
 
     i32 maxMission = 0, maxHardMission = 0, maxEliteMission = 0;
     i32 wantedTask = -1;

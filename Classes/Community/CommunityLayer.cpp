@@ -169,7 +169,7 @@ void CommunityLayer::loadCommunityView() {
             if (game->getIsShowLvupAward()) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
         }
     }
-    checkLvAfterBattle();
+    if (user->ex->hasLevelToCelebrate()) userLevelUp(); // from a fight, or gained while there was no town
 
     OnlineManager::sharedManager()->userGetFriendMsgCnt();
     addChild(new FriendRecommender);
@@ -197,14 +197,6 @@ void CommunityLayer::createUI() {
 }
 
 // New levels, and what follows a battle
-
-void CommunityLayer::checkLvAfterBattle() {
-    auto& waiting = UserDataEx::shareInstance()->levelUpValues;
-    if (!waiting[UserDataEx::levelUpInBattle] && !waiting[UserDataEx::levelUpPending]) return;
-
-    waiting[UserDataEx::levelUpInBattle] = waiting[UserDataEx::levelUpPending] = 0;
-    userLevelUp();
-}
 
 void CommunityLayer::userLevelUp() {
     constexpr u32 ultimateSkill = 1032;

@@ -51,7 +51,6 @@ private:
     void createUI();
     Node* addFixture(const std::string& className, Point position = {});
 
-    void checkLvAfterBattle();
     void userLevelUp();
     void showTaskActionAfterLevelUpAward();
     void showPanelAfterBattle();

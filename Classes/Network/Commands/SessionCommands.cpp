@@ -6,6 +6,7 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "Network/TaskLists.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/Saturating.h"
@@ -109,6 +110,7 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     ex.contribution = reply.guild_contribution;
     ex.swordStrengthen = reply.sword_strengthen;
     ex.initFollowerList(reply.followers, {});
+    if (ex.celebratedLevel == 0) ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
     ex.loginTime = Clock::now();
 }
 
@@ -133,9 +135,7 @@ static void storeHero(HeroData& hero, const cli_user_login_out& reply) {
     std::ranges::copy(reply.star_stones, hero.starStones.begin());
     hero.sumAllUnionSkillAttributes();
 
-    hero.books.clear();
     for (const package_book_t& book : reply.books) hero.addUniqueKungFuItem(book);
-    hero.equipment.clear();
     for (const package_equipment_t& piece : reply.equipment) hero.addEquipItem(piece);
 }
 
@@ -162,7 +162,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
 
     online.beginHeartbeat();
     hooks.createRaidManager();
-    user.resetData();
+    user.resetData(reply.user_id);
     hooks.clearTownPlayers();
 
     // Wealth comes last: it is announced, and whoever listens finds a whole player.
@@ -179,7 +179,6 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     if (reply.raid_running) online.userGetRoundsBattle();
     online.userGetMaxMissionList();
     online.heartbeat();
-    user.setHasLastEquips(false);
     online.userGetPackageToOnline();
     hooks.clearPlatformFriends();
 }
@@ -312,7 +311,9 @@ static void userKeepAliveCbk(const cli_user_keep_alive_out& reply) {
 static void getUserAttrToOnlineCbk(const cli_user_get_attr_item_out& reply) {
     UserData& user = *UserData::sharedInstance();
     user.setyxb(reply.silver);
-    user.hero->setExp(reply.exp);
+    if (reply.exp > user.hero->getExp())
+        user.hero->addExp(reply.exp - user.hero->getExp()); // perhaps a level
+    else user.hero->setExp(reply.exp);
     user.addGold(truncated<int>(double(reply.gold) - user.getGold())); // so that less counts as spent
     user.setGold(reply.gold);                                          // also beyond what one step can add
     user.setPower(reply.power);
