@@ -56,12 +56,12 @@ public:
     u32 serverTime = 0;
     u32 loginTime = 0; // by the device's clock
     u32 roleCreateTime = 0;
-    u32 lastLoginDate = 0; // today, as yyyymmdd
+    u32 lastLoginDate = 0; // today, as yyyymmdd; "NEW_DAY_NOTE" tells when it and all that it brings is new
+    u32 dayToldAt = 0;     // by the server's time
     i32 openDay = 0;       // 1 on the day on which the server opened
 
-    bool getTodayFirstLogin() const { return todayFirstLogin; } // until the town has greeted the player
-    void setTodayFirstLogin(bool first) { todayFirstLogin = first; }
-    void caculateTodayFirstLogin(u32 /*time*/) { todayFirstLogin = true; }
+    bool getTodayFirstLogin() const; // until the town has greeted the player, once a day
+    void setTodayFirstLogin(bool first);
 
     // Tasks
 
@@ -347,7 +347,6 @@ private:
     i32 maxMission = 0, maxHardMission = 0, maxEliteMission = 0;
     i32 wantedTask = -1;
     bool isWantedTask = false;
-    bool todayFirstLogin = false;
     u8 dailyShare = 0;
     u32 exEventFlag = 0;
 };

@@ -147,8 +147,6 @@ Node* CommunityLayer::addFixture(const std::string& className, Point position) {
 }
 
 void CommunityLayer::loadCommunityView() {
-    constexpr u32 dailySignIn = 2001;
-
     UserData* const user = UserData::sharedInstance();
     GameManager* const game = GameManager::sharedInstance();
 
@@ -159,6 +157,7 @@ void CommunityLayer::loadCommunityView() {
     observers.emplace_back("GET_TASK_AWARD_NOTE", this, &CommunityLayer::showTaskDoneEffect);
     observers.emplace_back("WANTED_TASK_FINISH_NODE", this, &CommunityLayer::showWantedTaskEffect);
     observers.emplace_back("GET_PLATFORM_ONLINE_BONUS_NOTE", this, &CommunityLayer::getOnlineBonus);
+    observers.emplace_back("NEW_DAY_NOTE", this, &CommunityLayer::renewPanels);
 
     createUI();
     addChild(TownTutorial::create(this))->start();
@@ -176,10 +175,6 @@ void CommunityLayer::loadCommunityView() {
     if (user->ex->giftBoxes != 0)
         post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
 
-    if (user->ex->getTodayFirstLogin() && user->ex->isFuncEnabled(dailySignIn)) {
-        user->ex->setTodayFirstLogin(false);
-        signInWaits = true;
-    }
     if (!isFromMission && guide) guide->findRoad(); // a walk from another town goes on
     if (!game->getHaveShowLvupAward()) showTaskActionAfterLevelUpAward();
 }
@@ -212,11 +207,15 @@ void CommunityLayer::userLevelUp() {
 }
 
 void CommunityLayer::showTaskActionAfterLevelUpAward() {
+    constexpr u32 dailySignIn = 2001;
+
     const UserData* const user = UserData::sharedInstance();
     const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
     const bool hasFought = std::exchange(isFromMission, false);
 
-    if (std::exchange(signInWaits, false)) panelAfterBattle = MenuTag::loginStreak;
+    if (panelAfterBattle == MenuTag::none && user->ex->getTodayFirstLogin() &&
+        user->ex->isFuncEnabled(dailySignIn))
+        panelAfterBattle = MenuTag::loginStreak;
     if (TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
         panelAfterBattle = MenuTag::none;
     else if (panelAfterBattle != MenuTag::none) showPanelAfterBattle();
@@ -228,6 +227,7 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
 
 void CommunityLayer::showPanelAfterBattle() {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
+    if (tag == MenuTag::loginStreak) UserDataEx::shareInstance()->setTodayFirstLogin(false);
     if (tag == MenuTag::bag) return GameManager::sharedInstance()->showRoleLayer(-1, 3, 1);
 
     onHeroStopped();
@@ -272,6 +272,8 @@ void CommunityLayer::showTaskDoneEffect() { EffectResource::spriteWithFrameAnim(
 void CommunityLayer::showWantedTaskEffect() {
     if (!std::exchange(skipsWantedEffect, false)) showTaskDoneEffect();
 }
+
+void CommunityLayer::renewPanels() { SubLayerManager::getInstance()->renew(); }
 
 void CommunityLayer::getOnlineBonus(const cli_user_get_platform_bonus_out* claim) {
     constexpr int lastGift = 7;

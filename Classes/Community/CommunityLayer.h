@@ -59,11 +59,11 @@ private:
     void onHeroStartedRunning();
     void showTaskDoneEffect();
     void showWantedTaskEffect();
+    void renewPanels();
     void getOnlineBonus(const cli_user_get_platform_bonus_out* claim);
 
     bool isFromMission;
     bool skipsWantedEffect; // the first after a login tells nothing new
-    bool signInWaits = false;
 
     Node* const menuNode;
     CmtMap* map = nullptr;

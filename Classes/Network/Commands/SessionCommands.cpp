@@ -20,7 +20,7 @@
 
 static constexpr double heartbeatSeconds = 30;
 
-// Whether the next extension completes a login, or only brings a new day.
+// Whether the next extension completes a login, or brings a new day.
 static bool loginReplySeen = false;
 
 // Requests
@@ -225,7 +225,7 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
         ex.wantedAcceptsLeft = reply.pair[0];
         ex.hammerCount = reply.pair[1];
     }
-    ex.caculateTodayFirstLogin(reply.today);
+    ex.dayToldAt = reply.today;
 }
 
 static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
@@ -255,13 +255,10 @@ static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
     ex.chaosPrize = block.chaos_prize_state;
 }
 
-// A new day leaves the player where he is, in town or in the middle of a fight.
 static void completeLogin() {
-    NetworkHooks& hooks = networkHooks();
-    const auto battle = hooks.battle();
-    const bool isPlaying = battle || hooks.isInTown();
+    const auto battle = networkHooks().battle();
     if (battle && battle->disconnected && !battle->resultReceived) post("BATTLERECONNECT_NOTE");
-    else if (loginReplySeen || !isPlaying) hooks.loginToOnlineSucc();
+    else networkHooks().loginToOnlineSucc();
 }
 
 static void reportLogin(const UserData& user) {
@@ -291,7 +288,8 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
     post("HAS_DAILY_NOTE");
 
-    completeLogin();
+    if (std::exchange(loginReplySeen, false)) completeLogin();
+    else post("NEW_DAY_NOTE"); // which leaves the player where he is, in town or in the middle of a fight
     OnlineManager::sharedManager()->getCreateRoleTime();
     reportLogin(user);
 }
@@ -300,11 +298,10 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
 
 static void userKeepAliveCbk(const cli_user_keep_alive_out& reply) {
     TimerManager::getInstance()->synchServerTime(reply.server_time);
-    if (const std::tm time = Clock::local(reply.server_time); time.tm_hour == 0 && time.tm_min == 0) {
-        loginReplySeen = false;
+
+    const u32 toldAt = std::exchange(UserDataEx::shareInstance()->dayToldAt, reply.server_time);
+    if (toldAt != 0 && Clock::midnight(toldAt) != Clock::midnight(reply.server_time))
         OnlineManager::sharedManager()->userLoginExToOnline();
-        post("NEW_DAY_NOTE");
-    }
     post("KEEP_ALIVE_NOTE");
 }
 
