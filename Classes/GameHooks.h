@@ -15,7 +15,6 @@ struct GameHooks {
     // The screens.
     Hook<void(const std::string& text)> showTip;
     Hook<void()> checkShowTaskTips; // the town's task guide, with true
-    Hook<bool()> isBattleShowing;
     Hook<Node*()> topOverlay;
     Hook<Node*()> townHero;       // the player's own figure
     Hook<void()> showBindAccount; // CCBPlayWithTry, on the overlay

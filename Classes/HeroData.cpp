@@ -28,9 +28,6 @@ void HeroData::addExp(u64 amount) {
     if (amount != 0) post("EXPCHANGE_NOTE");
     if (after <= before) return;
 
-    UserDataEx* const ex = UserDataEx::shareInstance();
-    ex->levelUpAwards.push_back(before);
-    if (gameHooks().isBattleShowing()) ex->levelUpValues[UserDataEx::levelUpInBattle] = 1;
     post("LVCHANGE_NOTE", before);
     post("ATTRBITECHANGE_NOTE");
     gameHooks().requestTaskList();

@@ -15,7 +15,7 @@ struct TrainAttribute {
     i32 outAttack = 0, outDefence = 0, inAttack = 0, inDefence = 0, toughness = 0;
 };
 
-class RoleData : public Object {
+class RoleData : public Replaceable {
 public:
     static constexpr u64 maxExp = 2'804'765'991;
 

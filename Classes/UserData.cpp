@@ -69,33 +69,49 @@ UserData* UserData::sharedInstance() {
 
 UserData::UserData() : hiddenPlayer(Settings::getBool(hiddenPlayerKey)) { resetNoWarningFlags(); }
 
-void UserData::resetData() {
-    userId = 0;
-    nickname.clear();
-    yxb = gold = 0;
-    vipLevel = 1;
-    findTarget = {};
-    chapter = {};
+void UserData::resetData(u32 nextUserId) {
+    const Ref<UserData> fresh = new UserData;
+    UserDataEx freshEx;
+    const auto keep = [](auto& from, auto& to, auto... fields) {
+        ((to.*fields = std::move(from.*fields)), ...);
+    };
 
-    globalMessages.clear();
-    friendMessages.clear();
+    // With these he logs in.
+    keep(*this,
+         *fresh,
+         &UserData::accountId,
+         &UserData::accountName,
+         &UserData::sdkAccountId,
+         &UserData::sessionToken,
+         &UserData::zoneId,
+         &UserData::zoneName,
+         &UserData::loginRoleId);
+    keep(*ex, freshEx, &UserDataEx::serverTime);
 
-    bagItems.clear();
-    bagStuff.clear();
-    bagCards.clear();
-    bagEquips.clear();
-    bagBooks.clear();
-    lastEquips.clear();
-    hasLastEquips = false;
+    // A lost connection logs the same hero in again. These only the game knows: what the fight that he may be
+    // in needs, where he stood before it, and what he is still to be told or has asked not to be.
+    if (userId != 0 && userId == nextUserId) {
+        keep(*this, *fresh, &UserData::medicineCount, &UserData::noWarningFlags);
+        keep(*ex,
+             freshEx,
+             &UserDataEx::battleTarget,
+             &UserDataEx::towerFloor,
+             &UserDataEx::eliteLeft,
+             &UserDataEx::bossHp,
+             &UserDataEx::bossUnit,
+             &UserDataEx::savedPos,
+             &UserDataEx::celebratedLevel,
+             &UserDataEx::activityFlag,
+             &UserDataEx::unreadFriendMessages,
+             &UserDataEx::noticeQueues);
+    }
 
-    guildId = 0;
-    guildName.clear();
-    guildSkillBits.clear();
-    guildPost = 0;
-    guildLeaveTime = 0;
-
-    ex->resetData();
-    resetNoWarningFlags();
+    // The hero himself stays, for others watch him.
+    *hero = std::move(*fresh->hero);
+    fresh->hero = hero;
+    *ex = std::move(freshEx);
+    *this = std::move(*fresh);
+    unscheduleAll(this);
 }
 
 std::string UserData::settingsKey(const std::string& word) const {

@@ -23,14 +23,15 @@ struct MissionChapter {
     i32 mapId = 0, chapterId = 0;
 };
 
-class UserData : public Object {
+class UserData : public Replaceable {
 public:
     static UserData* sharedInstance();
 
-    void resetData(); // before a login fills it anew
+    // Begins afresh, before a login fills it. What outlasts that is listed in this function.
+    void resetData(u32 nextUserId = 0);
 
-    const Ref<HeroData> hero = HeroData::create();
-    UserDataEx* const ex = UserDataEx::shareInstance();
+    Ref<HeroData> hero = HeroData::create();
+    UserDataEx* ex = UserDataEx::shareInstance();
 
     // Account and session
 

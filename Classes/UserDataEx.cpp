@@ -10,6 +10,7 @@
 #include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/notifications.h"
+#include "engine/settings.h"
 
 namespace {
 
@@ -49,15 +50,17 @@ UserDataEx* UserDataEx::shareInstance() {
     return instance;
 }
 
-void UserDataEx::resetData() {
-    normalStars.clear();
-    hardStars.clear();
-    initFollowerList({}, {});
-    spareStars.clear();
-    setGuildDetail({});
-    guildRank.clear();
-    guildApplied.clear();
-    donationsToday = 0;
+bool UserDataEx::hasLevelToCelebrate() const { return heroLevel() > celebratedLevel; }
+
+// The calendar
+
+static std::string greetedKey() { return UserData::sharedInstance()->settingsKey("greeted"); }
+
+bool UserDataEx::getTodayFirstLogin() const { return u32(Settings::getInt(greetedKey())) != lastLoginDate; }
+
+void UserDataEx::setTodayFirstLogin(bool first) {
+    Settings::setInt(greetedKey(), first ? 0 : i32(lastLoginDate));
+    Settings::flush();
 }
 
 // Tasks

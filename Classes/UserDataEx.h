@@ -50,21 +50,18 @@ struct BattleFollower {
 class UserDataEx {
 public:
     static UserDataEx* shareInstance();
-    UserDataEx(const UserDataEx&) = delete;
-
-    void resetData(); // its part of UserData's
 
     // The calendar
 
     u32 serverTime = 0;
     u32 loginTime = 0; // by the device's clock
     u32 roleCreateTime = 0;
-    u32 lastLoginDate = 0; // today, as yyyymmdd
+    u32 lastLoginDate = 0; // today, as yyyymmdd; "NEW_DAY_NOTE" tells when it and all that it brings is new
+    u32 dayToldAt = 0;     // by the server's time
     i32 openDay = 0;       // 1 on the day on which the server opened
 
-    bool getTodayFirstLogin() const { return todayFirstLogin; } // until the town has greeted the player
-    void setTodayFirstLogin(bool first) { todayFirstLogin = first; }
-    void caculateTodayFirstLogin(u32 /*time*/) { todayFirstLogin = true; }
+    bool getTodayFirstLogin() const; // until the town has greeted the player, once a day
+    void setTodayFirstLogin(bool first);
 
     // Tasks
 
@@ -112,11 +109,11 @@ public:
     bool isForeshowKnown(u32 id) const;           // by that id, or by the tag of its button
     void setForeshowKnown(u32 id);
 
-    // Levels gained
+    // Levels gained, wherever it was
 
-    enum LevelUpValue { walkDeferred, levelUpInBattle, levelUpPending };
-    std::array<u32, 3> levelUpValues{}; // by those; each 1 until the town has seen to it
-    std::vector<i32> levelUpAwards;     // the level before each rise that is not yet celebrated
+    u32 celebratedLevel = 0;          // the last that the town has celebrated
+    bool hasLevelToCelebrate() const; // a higher one is reached
+    bool walkDeferred = false;        // until then, the way to the next task
 
     // Missions and raids
 
@@ -346,12 +343,13 @@ public:
     int getUnionLevel() const { return getUnionLevelByUnionExp(guild.exp); }
 
 private:
+    friend class UserData;
     UserDataEx() = default;
+    UserDataEx& operator=(UserDataEx&&) = default;
 
     i32 maxMission = 0, maxHardMission = 0, maxEliteMission = 0;
     i32 wantedTask = -1;
     bool isWantedTask = false;
-    bool todayFirstLogin = false;
     u8 dailyShare = 0;
     u32 exEventFlag = 0;
 };

@@ -37,6 +37,13 @@ private:
     std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 
+// Its contents can be replaced whole, `*a = std::move(*b)`: who holds and who watches it stays as it is.
+class Replaceable : public Object {
+protected:
+    Replaceable() = default;
+    Replaceable& operator=(Replaceable&&) noexcept { return *this; }
+};
+
 // Destroys what nobody holds, and then what that held: one after the other, never one within the other.
 void endFrame();
 

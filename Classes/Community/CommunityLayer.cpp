@@ -147,8 +147,6 @@ Node* CommunityLayer::addFixture(const std::string& className, Point position) {
 }
 
 void CommunityLayer::loadCommunityView() {
-    constexpr u32 dailySignIn = 2001;
-
     UserData* const user = UserData::sharedInstance();
     GameManager* const game = GameManager::sharedInstance();
 
@@ -159,6 +157,7 @@ void CommunityLayer::loadCommunityView() {
     observers.emplace_back("GET_TASK_AWARD_NOTE", this, &CommunityLayer::showTaskDoneEffect);
     observers.emplace_back("WANTED_TASK_FINISH_NODE", this, &CommunityLayer::showWantedTaskEffect);
     observers.emplace_back("GET_PLATFORM_ONLINE_BONUS_NOTE", this, &CommunityLayer::getOnlineBonus);
+    observers.emplace_back("NEW_DAY_NOTE", this, &CommunityLayer::renewPanels);
 
     createUI();
     addChild(TownTutorial::create(this))->start();
@@ -169,17 +168,13 @@ void CommunityLayer::loadCommunityView() {
             if (game->getIsShowLvupAward()) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
         }
     }
-    checkLvAfterBattle();
+    if (user->ex->hasLevelToCelebrate()) userLevelUp(); // from a fight, or gained while there was no town
 
     OnlineManager::sharedManager()->userGetFriendMsgCnt();
     addChild(new FriendRecommender);
     if (user->ex->giftBoxes != 0)
         post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
 
-    if (user->ex->getTodayFirstLogin() && user->ex->isFuncEnabled(dailySignIn)) {
-        user->ex->setTodayFirstLogin(false);
-        signInWaits = true;
-    }
     if (!isFromMission && guide) guide->findRoad(); // a walk from another town goes on
     if (!game->getHaveShowLvupAward()) showTaskActionAfterLevelUpAward();
 }
@@ -198,14 +193,6 @@ void CommunityLayer::createUI() {
 
 // New levels, and what follows a battle
 
-void CommunityLayer::checkLvAfterBattle() {
-    auto& waiting = UserDataEx::shareInstance()->levelUpValues;
-    if (!waiting[UserDataEx::levelUpInBattle] && !waiting[UserDataEx::levelUpPending]) return;
-
-    waiting[UserDataEx::levelUpInBattle] = waiting[UserDataEx::levelUpPending] = 0;
-    userLevelUp();
-}
-
 void CommunityLayer::userLevelUp() {
     constexpr u32 ultimateSkill = 1032;
     constexpr unsigned pillarOfLight = 27;
@@ -220,11 +207,14 @@ void CommunityLayer::userLevelUp() {
 }
 
 void CommunityLayer::showTaskActionAfterLevelUpAward() {
+    constexpr u32 dailySignIn = 2001;
+
     const UserData* const user = UserData::sharedInstance();
     const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
     const bool hasFought = std::exchange(isFromMission, false);
 
-    if (panelAfterBattle == MenuTag::none && std::exchange(signInWaits, false))
+    if (panelAfterBattle == MenuTag::none && user->ex->getTodayFirstLogin() &&
+        user->ex->isFuncEnabled(dailySignIn))
         panelAfterBattle = MenuTag::loginStreak;
     if (TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
         panelAfterBattle = MenuTag::none;
@@ -248,6 +238,7 @@ void CommunityLayer::continueFrom(const CommunityLayer& before) {
 
 void CommunityLayer::showPanelAfterBattle(bool hasFought) {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
+    if (tag == MenuTag::loginStreak) UserDataEx::shareInstance()->setTodayFirstLogin(false);
     if (hasFought && tag == MenuTag::bag) return GameManager::sharedInstance()->showRoleLayer(-1, 3, 1);
 
     onHeroStopped();
@@ -293,6 +284,8 @@ void CommunityLayer::showTaskDoneEffect() { EffectResource::spriteWithFrameAnim(
 void CommunityLayer::showWantedTaskEffect() {
     if (!std::exchange(skipsWantedEffect, false)) showTaskDoneEffect();
 }
+
+void CommunityLayer::renewPanels() { SubLayerManager::getInstance()->renew(); }
 
 void CommunityLayer::getOnlineBonus(const cli_user_get_platform_bonus_out* claim) {
     if (claim && claim->bonus_type == PlatformBonusType::onlineTime)

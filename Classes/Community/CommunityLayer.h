@@ -53,7 +53,6 @@ private:
     void createUI();
     Node* addFixture(const std::string& className, Point position = {});
 
-    void checkLvAfterBattle();
     void userLevelUp();
     void showTaskActionAfterLevelUpAward();
     void showPanelAfterBattle(bool hasFought);
@@ -62,11 +61,11 @@ private:
     void onHeroStartedRunning();
     void showTaskDoneEffect();
     void showWantedTaskEffect();
+    void renewPanels();
     void getOnlineBonus(const cli_user_get_platform_bonus_out* claim);
 
     bool isFromMission;
     bool skipsWantedEffect; // the first after a login tells nothing new
-    bool signInWaits = false;
     std::any begunInPanel; // for the one that opens
 
     Node* const menuNode;

@@ -11,6 +11,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/MissionRules.h"
+#include "engine/edit_box.h"
 #include "engine/pictures.h"
 
 #include <algorithm>
@@ -178,6 +179,16 @@ void SubLayerManager::returnToLastVisit() {
         menuNav.pop_back();
         showSubLayerByTag(last.tag, ShowSubLayerType::push);
     }
+}
+
+// Whoever types a line, or reads what his new level has brought, is not disturbed.
+void SubLayerManager::renew() {
+    for (Visit& visit : menuNav) visit.retained = nullptr;
+    Node* const menuNode = panelHooks().menuNode();
+    if (menuNav.empty() || curTag == MenuTag::levelUpGift || EditBox::opened()) return;
+    if (!menuNode || !menuNode->getChildByTag(curTag)) return;
+    removeAllSubLayers();
+    returnToLastVisit();
 }
 
 void SubLayerManager::removeAllSubLayers() {

@@ -32,6 +32,9 @@ public:
     void removeSubLayer(Node* panel);
     bool removeSubLayer1(kUIMenuTag tag); // false, and it stays, when there is no way back at all
 
+    // Builds the shown panel afresh, and later those on the way back: what they know is out of date.
+    void renew();
+
     // Close what is shown, and forget the way back; neither does the other.
     void removeAllSubLayers();
     void cleanAllTag() { menuNav.clear(); }

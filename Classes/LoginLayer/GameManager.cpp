@@ -4,6 +4,7 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
+#include "Global.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/NativeEntries.h"
@@ -123,8 +124,7 @@ void GameManager::bdBackLogin() {
     // Any request would connect again, and a connection with a role logs that role in.
     UserData* const user = UserData::sharedInstance();
     OnlineManager* const online = OnlineManager::sharedManager();
-    user->loginRoleId = -1;
-    unscheduleAll(user);
+    user->loginRoleId = user->zoneId = -1;
     unschedule(online, &OnlineManager::heartbeat);
     online->setInLoginUI(true);
     CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
@@ -132,9 +132,11 @@ void GameManager::bdBackLogin() {
 
     replaceScene(SceneType::login);
 
-    // The next player neither starts where this one stood, nor is offered what waited for him.
-    user->ex->savedPos = {};
-    user->ex->unreadFriendMessages = 0;
+    // The next player is told nothing that was meant for this one, and his maps begin in his own town.
+    user->resetData();
+    networkHooks().clearTownPlayers();
+    featureHooks().stopRaid();
+    Global::_cur_map_Id = 0;
     QzTutorialLayer::getInstance()->clearTutorial();
     levelUpAwardShown = false;
 }
@@ -166,16 +168,6 @@ void GameManager::doLogout() {
     sdk->setLoginState(false);
     sdk->submitLoginGameRole(SDKInterface::roleLeft);
     enterLoginLayer(true);
-}
-
-void GameManager::backToLoginLayer() {
-    enterLoginLayer(true);
-
-    UserData* const user = UserData::sharedInstance();
-    user->resetData();
-    user->zoneId = -1;
-    networkHooks().clearTownPlayers();
-    featureHooks().stopRaid();
 }
 
 // The current scene's layers

@@ -32,7 +32,7 @@ public:
     SceneType getSceneType() const { return sceneType; }
     int getSceneValue() const { return sceneValue; }
 
-    void enterLoginLayer(bool now); // else in a second. Nothing logs the player in again by itself.
+    void enterLoginLayer(bool now); // else in a second. It forgets the player.
     void enterCommunity() { replaceScene(SceneType::town); }
     void renewCommunity(); // after a login, with the panel that was open in the old town, if there was one
     void enterBattleLayer(int missionId) { replaceScene(SceneType::battle, false, missionId); }
@@ -41,8 +41,8 @@ public:
     void exitWorldBossCommunity(bool fromBattle);
     void restartBattle();
 
-    void doLogout();         // also from the channel's SDK
-    void backToLoginLayer(); // and forgets the player
+    void doLogout(); // also from the channel's SDK
+    void backToLoginLayer() { enterLoginLayer(true); }
 
     // The current scene's layers. Each is null in all other scenes.
 

@@ -79,7 +79,9 @@ void LogicManager::enterForeground() {
         GameManager::sharedInstance()->getCommunityLayer() || (battle && battle->status.resultReceived);
 
     CMDProcessor* const processor = CMDProcessor::sharedInstance();
-    if (needsServer && !isConnected(processor->getConnectStatus())) {
+    const bool isOnline = isConnected(processor->getConnectStatus());
+    if (isOnline) OnlineManager::sharedManager()->heartbeat(); // it may be another day
+    if (needsServer && !isOnline) {
         NetworkHooks& hooks = networkHooks();
         const bool sent = OnlineManager::sharedManager()->sendDataToOnline(Cmd::keepAlive) > 0;
         if (!sent && !hooks.isBoxShown(MessageBox::connectionLost) && !hooks.isBoxShown(MessageBox::kicked)) {

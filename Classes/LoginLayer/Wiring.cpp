@@ -55,7 +55,6 @@ void addScenes() {
 }
 
 void fillGameHooks(GameHooks& hooks) {
-    hooks.isBattleShowing = [] { return game()->getBattleLayer() != nullptr; };
     hooks.townHero = [] { return town() ? town()->getHero() : nullptr; };
     hooks.checkShowTaskTips = [] { featureHooks().checkShowTaskTips(true); };
 
@@ -72,7 +71,6 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.enterLoginLayer = [] { game()->enterLoginLayer(true); };
     hooks.enterCommunity = [] { game()->enterCommunity(); };
     hooks.enterWorldBossCommunity = [](int bossKind) { game()->enterWorldBossCommunity(bossKind); };
-    hooks.isInTown = [] { return town() != nullptr; };
     hooks.battle = []() -> std::optional<BattleStatus> {
         if (const RunningBattle* const battle = game()->getBattleLayer()) return battle->status;
         return {};
@@ -107,7 +105,10 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.addHorse = [](const escort_info& caravan) { BodyGuardData::sharedInstance()->addHorse(caravan); };
 
     hooks.resetRecharge = [](u32 seconds) { RechargeManger::sharedInstance()->reset(seconds); };
-    hooks.clearPlatformFriends = [] { Global::QQFriendInfoArr.clear(); };
+    hooks.clearPlatformFriends = [] {
+        Global::QQFriendInfoArr.clear();
+        Global::GameFriendInfoArr.clear();
+    };
 }
 
 void fillPanelHooks(PanelHooks& hooks) {

@@ -61,7 +61,8 @@ Claim claimDoubledHour(World& world, Role& role, u32 line) {
     return {};
 }
 
-// The town shows the way to the event only while its clock runs.
+// The town shows the way to the event only while its clock runs. It hears of it with the login's extension,
+// which it also asks at midnight.
 void startFirstHour(World& world, Role& role) {
     constexpr u32 fromLevel = 20;
     if (role.level() >= fromLevel && eventsOf(role).today.doubled_lines == 0)
@@ -284,6 +285,7 @@ void beginEventDay(World&, Role& role) {
 }
 
 void addEventsToLogin(World& world, Role& role, cli_user_login_ex_out& login) {
+    startFirstHour(world, role);
     login.extension.double_exp_timer = doubledSecondsLeft(world, role);
     setBitField(login.recharge_activity, 8, 24, std::min(role.buy_gold, lowBits(24)));
     setBitField(login.consume_activity, 8, 24, std::min(role.cost_gold, lowBits(24)));
@@ -310,7 +312,6 @@ const Rules boardRules = {
     anyOtherClaim(trade),
     at(Occasion::newDay, beginEventDay),
     at(Occasion::request, turnWealthRound),
-    at(Occasion::login, startFirstHour),
     inLogin(addEventsToLogin),
 };
 

@@ -63,12 +63,10 @@ TEST_F(PlayerState, ASessionKeepsItsBalancesAndAnnouncesEachChangeInOrder) {
                "SETUSERATTR_NOTE",
                "ATTRBITECHANGE_NOTE");
 
-    // A task is handed in during a battle, and is worth two levels.
-    gameHooks().isBattleShowing = [] { return true; };
+    ex->celebratedLevel = 1;
     applyReward(ItemId::heroExp, 250);
     ex->setCurTask(2);
-    EXPECT_THAT(ex->levelUpAwards, ElementsAre(1));
-    EXPECT_EQ(ex->levelUpValues[UserDataEx::levelUpInBattle], 1u);
+    EXPECT_TRUE(ex->hasLevelToCelebrate());
     expectNews("EXPCHANGE_NOTE", "LVCHANGE_NOTE 1", "ATTRBITECHANGE_NOTE", "ask tasks", "CURRENT_TASK_NOTE");
 
     player->addGold(-41);
@@ -239,9 +237,26 @@ TEST_F(PlayerState, ChoicesOutlastALoginAndBelongingsDoNot) {
     ex->initFollowerList({{1, 60001}}, {{69000, 1}, {69002, 4}, {69004, 1}});
     EXPECT_THAT(ex->expCards, ElementsAre(0, 4, 0));
     ex->setGuildDetail({.guild = {.guild_id = 4}, .contribution = 9});
-    player->resetData();
-    EXPECT_EQ(player->getItemCount(10001) + ex->followers.size() + ex->expCards[1] + ex->contribution, 0u);
-    EXPECT_EQ(player->zoneId, 3);
+    ex->serverTime = 1'800'000'000;
+    hero->trainAttribute.toughness = 7;
+
+    // After a cut the same hero comes back, and finds his fight and his news as they were.
+    constexpr u32 himself = 77, another = 78;
+    for (const u32 next : {himself, another}) {
+        player->userId = himself;
+        player->medicineCount = ex->eliteLeft = 2;
+        ex->celebratedLevel = 4;
+        player->resetData(next);
+        EXPECT_EQ(player->getItemCount(10001) + ex->followers.size() + ex->expCards[1] + ex->contribution,
+                  0u);
+        EXPECT_EQ(hero->trainAttribute.toughness, 0u);
+        EXPECT_EQ(player->userId, 0u);
+        EXPECT_EQ(player->hero, hero) << "panels watch him";
+        EXPECT_EQ(player->zoneId, 3);
+        EXPECT_EQ(ex->serverTime, 1'800'000'000u);
+        EXPECT_EQ(player->medicineCount + ex->eliteLeft, next == himself ? 4 : 0);
+        EXPECT_EQ(ex->celebratedLevel, next == himself ? 4u : 0u);
+    }
 }
 
 // Tasks

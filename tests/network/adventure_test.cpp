@@ -159,7 +159,7 @@ TEST_F(Tasks, TheHeroWalksOnUnlessSomethingElseHoldsThePlayer) {
     user.setCurCommunityID(1, UserData::inTown);
     hooks.getHaveShowLvupAward = [] { return true; };
     EXPECT_FALSE(walksOnAfter(withLesson));
-    EXPECT_EQ(ex.levelUpValues[UserDataEx::walkDeferred], 1);
+    EXPECT_TRUE(ex.walkDeferred);
 }
 
 TEST_F(Tasks, HandingInOneThatTheGameDoesNotHoldFetchesTheList) {

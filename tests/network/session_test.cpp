@@ -134,30 +134,28 @@ TEST_F(Session, AnInterruptedBattleGoesOnInPlaceOfEnteringTheTown) {
     EXPECT_EQ(townEntries, 1);
 }
 
-TEST_F(Session, MidnightFetchesTheNewDayAndLeavesThePlayerWhereHeIs) {
+TEST_F(Session, ANewDayIsFetchedOnceAndLeavesThePlayerWhereHeIs) {
+    const u32 midnight = Clock::midnight(), before = midnight - 60;
+    extension.today = before;
     logIn();
-    hooks.isInTown = [] { return true; };
     const Ref<Heard> heard = Heard::of({"NEW_DAY_NOTE", "KEEP_ALIVE_NOTE"});
-    const u32 midnight = Clock::midnight();
-    server.reply(Cmd::keepAlive, {midnight + 60});
-    server.reply(Cmd::keepAlive, {midnight + 20});
-    deliver();
-    EXPECT_THAT(heard->take(), ElementsAre("KEEP_ALIVE_NOTE", "NEW_DAY_NOTE", "KEEP_ALIVE_NOTE"));
-
+    const auto beats = [&](u32 time) {
+        server.reply(Cmd::keepAlive, {time});
+        deliver();
+    };
+    beats(before + 30);
+    beats(midnight + 5000); // he has slept past it
+    EXPECT_THAT(heard->take(), ElementsAre("KEEP_ALIVE_NOTE", "KEEP_ALIVE_NOTE"));
     user.ex->unreadFriendMessages = 3;
     server.expect(Cmd::loginEx);
-    server.reply(Cmd::loginEx, {.last_login_date = 20260602});
+
+    server.reply(Cmd::loginEx, {.today = midnight + 5000, .last_login_date = 20260602});
     deliver();
+    beats(midnight + 5030);
+    EXPECT_THAT(heard->take(), ElementsAre("NEW_DAY_NOTE", "KEEP_ALIVE_NOTE"));
     EXPECT_EQ(user.ex->lastLoginDate, 20260602);
     EXPECT_EQ(user.ex->unreadFriendMessages, 3) << "of lines that have reached him the server knows nothing";
     EXPECT_EQ(townEntries, 1);
-
-    hooks.isInTown = [] { return false; };
-    hooks.battle = [] { return BattleStatus{}; };
-    server.reply(Cmd::keepAlive, {midnight + 50});
-    server.reply(Cmd::loginEx, {});
-    deliver();
-    EXPECT_EQ(townEntries, 1) << "a fight goes on too";
 }
 
 TEST_F(Session, GoldThatTheServerNoLongerCountsWasSpent) {

@@ -282,7 +282,7 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
 TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevel) {
     enterTownAtLesson(5, {});
     user.ex->setTodayFirstLogin(true);
-    user.ex->levelUpValues[UserDataEx::levelUpInBattle] = 1;
+    --user.ex->celebratedLevel;
     returnToTown();
     ASSERT_TRUE(player.wait("btnSure"));
     settle();
@@ -291,6 +291,59 @@ TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevel) {
 
     press("btnSure");
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak));
+}
+
+TEST_F(TownStory, ALevelGainedAnywhereIsCelebratedOnceInTheTown) {
+    enterTownAtLesson(4, {});
+    const auto gainALevel = [&] { // of which the game hears by itself, or by the next reply
+        const u32 gain = u32(GameData::getLVExp(user.hero->getLV() + 1) - user.hero->getExp()) + 1;
+        server.edit(user.userId, [gain](Server::Role& role) { role.give(ItemId::heroExp, gain); });
+    };
+    const auto ask = [] { OnlineManager::sharedManager()->getUserAttrToOnline(); };
+    const struct {
+        const char* where;
+        std::function<void()> gain;
+    } cases[] = {
+        {"in the street", [&] { gainALevel(), ask(); }},
+        {"behind a cut line", [&] { gainALevel(), loseConnection(), ask(); }},
+        {"while the town loads", [&] { game.enterCommunity(), gainALevel(), ask(); }},
+        {"on a boss's map",
+         [&] {
+             game.enterWorldBossCommunity(UserData::atWorldBoss);
+             player.step(1);
+             gainALevel(), ask();
+             settle();
+             EXPECT_THAT(openMenus(), IsEmpty());
+             game.exitWorldBossCommunity(false);
+         }},
+    };
+    for (const auto& [where, gain] : cases) {
+        SCOPED_TRACE(where);
+        const u32 before = user.hero->getLV();
+        gain();
+        ASSERT_TRUE(player.wait("btnSure"));
+        settle();
+        player.step(0.4);
+        EXPECT_TRUE(player.seesPartly("reached level " + std::to_string(before + 1)));
+        press("btnSure");
+        expectAgreement(server);
+        returnToTown();
+        player.step(1);
+        EXPECT_FALSE(player.find("btnSure"));
+    }
+}
+
+TEST_F(TownStory, NobodyIsToldOfAnothersLevels) {
+    enterTownAtLesson(4, {});
+    user.hero->addExp(GameData::getLVExp(7) - user.hero->getExp());
+    user.ex->celebratedLevel = 4; // as after a fight
+    server.edit(user.userId, [](Server::Role& role) { role.nickname = "Wu"; });
+    game.doLogout();
+    EXPECT_EQ(user.userId, 0u) << "the next choice of a zone sends it";
+
+    enterTown(Server::makeVeteran);
+    EXPECT_THAT(openMenus(), IsEmpty());
+    expectAgreement(server);
 }
 
 TEST_F(TownStory, ALevelGainedUnderAnOpenQuestionBreaksNothing) {

@@ -84,5 +84,6 @@ void loadSamplePlayer() {
     user->swordState = UserData::swordWorn;
     user->ex->swordStrengthen = 0;
     dressHero(*user->hero);
+    user->ex->celebratedLevel = user->hero->getLV();
     fillBag(*user);
 }

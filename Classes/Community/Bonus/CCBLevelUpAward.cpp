@@ -36,8 +36,7 @@ private:
         popUp();
         Rays->runAction(Act::forever(Act::rotateBy(12, 360)));
 
-        const std::vector<i32>& risenFrom = UserDataEx::shareInstance()->levelUpAwards;
-        level = risenFrom.empty() ? hero().getLV() : std::min<u32>(risenFrom.front() + 1, hero().getLV());
+        level = std::min(UserDataEx::shareInstance()->celebratedLevel + 1, hero().getLV());
         updateUI();
     }
 
@@ -59,7 +58,6 @@ private:
     }
 
     void onExit() override {
-        UserDataEx::shareInstance()->levelUpAwards.clear();
         GameManager::sharedInstance()->setHaveShowLvupAward(false);
         GrayLayer::onExit();
     }
@@ -67,6 +65,7 @@ private:
     void updateUI() {
         using namespace LocalLanguage;
 
+        UserDataEx::shareInstance()->celebratedLevel = level;
         m_pGirlSprite->visible = isWelcome();
         Medal->visible = !isWelcome();
         LblTitle->text = getLocalString(isWelcome() ? "levelup_welcome_title" : "levelup_title");
@@ -96,7 +95,7 @@ private:
         post("LVCHANGE_SHOWTASKACTION");
 
         UserDataEx* const ex = UserDataEx::shareInstance();
-        const bool wasOnHisWay = std::exchange(ex->levelUpValues[UserDataEx::walkDeferred], 0) != 0;
+        const bool wasOnHisWay = std::exchange(ex->walkDeferred, false);
         if ((isWelcome() || wasOnHisWay) && ex->getCurTask() != -1) {
             QzTutorialLayer::getInstance()->removeAssistant();
             ex->setIsWantedTask(false);

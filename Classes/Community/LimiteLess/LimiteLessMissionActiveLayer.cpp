@@ -95,9 +95,7 @@ private:
 
     void onFight() {
         QzTopLayer& overlay = *QzTopLayer::getInstance();
-        if (run.state_date != UserDataEx::shareInstance()->lastLoginDate) {
-            online.userGetTempleActivityInfo();
-        } else if (run.temple_state > notOpen) {
+        if (run.temple_state > notOpen) {
             return;
         } else if (const char* const key = refusalKey(); *key) {
             overlay.ShowTip(getLocalString(key));

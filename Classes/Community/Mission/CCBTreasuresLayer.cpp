@@ -12,7 +12,6 @@
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/MissionRules.h"
-#include "engine/clock.h"
 #include "engine/settings.h"
 
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
@@ -40,15 +39,12 @@ std::string treasureKey(const char* what, u32 missionId) {
     return UserData::sharedInstance()->settingsKey(formatText("treasure%s%d", what, missionId));
 }
 
-int serverDate() {
-    const std::tm day = Clock::local(UserDataEx::shareInstance()->serverTime);
-    return CommonUtility::encodeDate(day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
-}
+int today() { return int(UserDataEx::shareInstance()->lastLoginDate); }
 
 // Brings the player's state up to date first: the day may have changed, or the player.
 u32& treasureUses(u32 missionId) {
     u32& used = UserDataEx::shareInstance()->treasureUsed[missionId - MissionRules::firstTreasure];
-    const bool isToday = Settings::getInt(treasureKey("Date", missionId)) == serverDate();
+    const bool isToday = Settings::getInt(treasureKey("Date", missionId)) == today();
     used = isToday ? std::max(Settings::getInt(treasureKey("Used", missionId)), 0) : 0;
     return used;
 }
@@ -65,7 +61,7 @@ void CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int missionId) {
     if (!MissionRules::isTreasure(missionId)) return;
 
     Settings::setInt(treasureKey("Used", missionId), ++treasureUses(missionId));
-    Settings::setInt(treasureKey("Date", missionId), serverDate());
+    Settings::setInt(treasureKey("Date", missionId), today());
     Settings::flush();
     post("BATTLESTART_TREASURE_UPDATE_NOTE", int(missionId - MissionRules::firstTreasure));
 }

@@ -7,6 +7,7 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "Network/TaskLists.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/Saturating.h"
@@ -20,7 +21,7 @@
 
 static constexpr double heartbeatSeconds = 30;
 
-// Whether the next extension completes a login, or only brings a new day.
+// Whether the next extension completes a login, or brings a new day.
 static bool loginReplySeen = false;
 
 // Requests
@@ -107,6 +108,7 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     ex.contribution = reply.guild_contribution;
     ex.swordStrengthen = reply.sword_strengthen;
     ex.initFollowerList(reply.followers, {});
+    if (ex.celebratedLevel == 0) ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
     ex.loginTime = Clock::now();
 }
 
@@ -131,9 +133,7 @@ static void storeHero(HeroData& hero, const cli_user_login_out& reply) {
     std::ranges::copy(reply.star_stones, hero.starStones.begin());
     hero.sumAllUnionSkillAttributes();
 
-    hero.books.clear();
     for (const package_book_t& book : reply.books) hero.addUniqueKungFuItem(book);
-    hero.equipment.clear();
     for (const package_equipment_t& piece : reply.equipment) hero.addEquipItem(piece);
 }
 
@@ -160,7 +160,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
 
     online.beginHeartbeat();
     hooks.createRaidManager();
-    user.resetData();
+    user.resetData(reply.user_id);
     hooks.clearTownPlayers();
 
     // Wealth comes last: it is announced, and whoever listens finds a whole player.
@@ -177,7 +177,6 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     if (reply.raid_running) online.userGetRoundsBattle();
     online.userGetMaxMissionList();
     online.heartbeat();
-    user.setHasLastEquips(false);
     online.userGetPackageToOnline();
     hooks.clearPlatformFriends();
 }
@@ -224,7 +223,7 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
         ex.wantedAcceptsLeft = reply.pair[0];
         ex.hammerCount = reply.pair[1];
     }
-    ex.caculateTodayFirstLogin(reply.today);
+    ex.dayToldAt = reply.today;
 }
 
 static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
@@ -254,13 +253,10 @@ static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
     ex.chaosPrize = block.chaos_prize_state;
 }
 
-// A new day leaves the player where he is, in town or in the middle of a fight.
 static void completeLogin() {
-    NetworkHooks& hooks = networkHooks();
-    const auto battle = hooks.battle();
-    const bool isPlaying = battle || hooks.isInTown();
+    const auto battle = networkHooks().battle();
     if (battle && battle->disconnected && !battle->resultReceived) post("BATTLERECONNECT_NOTE");
-    else if (loginReplySeen || !isPlaying) hooks.loginToOnlineSucc();
+    else networkHooks().loginToOnlineSucc();
 }
 
 static void reportLogin(const UserData& user) {
@@ -290,7 +286,8 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
     post("HAS_DAILY_NOTE");
 
-    completeLogin();
+    if (std::exchange(loginReplySeen, false)) completeLogin();
+    else post("NEW_DAY_NOTE"); // which leaves the player where he is, in town or in the middle of a fight
     OnlineManager::sharedManager()->getCreateRoleTime();
     reportLogin(user);
 }
@@ -299,18 +296,19 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
 
 static void userKeepAliveCbk(const cli_user_keep_alive_out& reply) {
     TimerManager::getInstance()->synchServerTime(reply.server_time);
-    if (const std::tm time = Clock::local(reply.server_time); time.tm_hour == 0 && time.tm_min == 0) {
-        loginReplySeen = false;
+
+    const u32 toldAt = std::exchange(UserDataEx::shareInstance()->dayToldAt, reply.server_time);
+    if (toldAt != 0 && Clock::midnight(toldAt) != Clock::midnight(reply.server_time))
         OnlineManager::sharedManager()->userLoginExToOnline();
-        post("NEW_DAY_NOTE");
-    }
     post("KEEP_ALIVE_NOTE");
 }
 
 static void getUserAttrToOnlineCbk(const cli_user_get_attr_item_out& reply) {
     UserData& user = *UserData::sharedInstance();
     user.setyxb(reply.silver);
-    user.hero->setExp(reply.exp);
+    if (reply.exp > user.hero->getExp())
+        user.hero->addExp(reply.exp - user.hero->getExp()); // perhaps a level
+    else user.hero->setExp(reply.exp);
     user.addGold(truncated<int>(double(reply.gold) - user.getGold())); // so that less counts as spent
     user.setGold(reply.gold);                                          // also beyond what one step can add
     user.setPower(reply.power);

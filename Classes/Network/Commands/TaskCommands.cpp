@@ -121,7 +121,7 @@ static void walkToTask(UserData& user, int taskId) {
         return;
     if (user.getCurCommunityID() != u32(conf->accpeptNPC / 100)) return;
 
-    if (networkHooks().getHaveShowLvupAward()) user.ex->levelUpValues[UserDataEx::walkDeferred] = 1;
+    if (networkHooks().getHaveShowLvupAward()) user.ex->walkDeferred = true;
     else networkHooks().taskFindRoad(taskId);
 }
 

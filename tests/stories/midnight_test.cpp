@@ -1,0 +1,135 @@
+// The game is left open in the evening, and taken up again the next morning.
+
+#include "Community/CommunityLayer.h"
+#include "Community/RoutedPanel.h"
+#include "Network/Messages/Raid.h"
+#include "Network/OnlineManager.h"
+#include "Utility/EventRules.h"
+#include "Utility/TimerManager.h"
+#include "engine/clock.h"
+#include "localserver/Heroes.h"
+#include "tests/support/launched/LaunchedGame.h"
+#include "tests/support/online/Agreement.h"
+
+using testing::ElementsAre, testing::IsEmpty;
+
+namespace {
+
+struct Midnight : LaunchedGame {
+    void tapAndSettle(const std::string& what) {
+        ASSERT_TRUE(player.wait(what));
+        player.tap(what);
+        settle();
+    }
+
+    void open(kUIMenuTag menu, int tab = 0) {
+        Node* const panel = game.showLayerWithMenuType(menu, ShowSubLayerType::fresh);
+        if (tab != 0) dynamic_cast<RoutedPanel&>(*panel).selectActivity(tab);
+        settle();
+    }
+
+    std::vector<int> openMenus() const {
+        std::vector<int> tags;
+        for (const Node* const panel : game.getCommunityLayer()->getMenuNode()->getChildren())
+            tags.push_back(panel->tag);
+        return tags;
+    }
+
+    void sleepUntilMorning() {
+        const i64 night = Clock::midnight() + Clock::secondsADay + 9 * 3600 - Clock::now();
+        Director::enterBackground();
+        Clock::advance(double(night));
+        server.advanceTime(night);
+        Director::enterForeground();
+        settle();
+        player.step(1.1);
+        settle();
+    }
+
+    void returnToTown() {
+        game.enterCommunity();
+        ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer()->getHero(); }));
+        player.step(0.5);
+        settle();
+    }
+};
+
+TEST_F(Midnight, WhateverWasUsedUpIsThereAgainInTheWindowThatIsOpen) {
+    const struct {
+        const char* what;
+        std::function<void()> useUp;
+        const char* spent;
+        const char* renewed;
+    } cases[] = {
+        {"the dice",
+         [&] {
+             open(MenuTag::activities);
+             for (int turn = 0; turn < 3; ++turn) tapAndSettle("btnLottery"), player.step(2.5);
+         },
+         "0/3",
+         "3/3"},
+        {"the treasure bowl",
+         [&] {
+             open(MenuTag::eventBoard, EventKind::treasureBowl);
+             for (int turn = 0; turn < 3; ++turn) tapAndSettle("BtnShake"), player.step(5);
+         },
+         "Back tomorrow",
+         "BtnShake"},
+        {"the temple",
+         [&] {
+             server.reply(Cmd::getTemple,
+                          {.state_date = user.ex->lastLoginDate, .temple_state = 1, .wave = 20});
+             open(MenuTag::temple);
+         },
+         "20",
+         "0"},
+    };
+    enterTown(Server::makeVeteran);
+    for (const auto& [what, useUp, spent, renewed] : cases) {
+        SCOPED_TRACE(what);
+        useUp();
+        EXPECT_TRUE(player.wait(spent, 0));
+        sleepUntilMorning();
+        EXPECT_TRUE(player.wait(renewed, 0));
+        expectAgreement(server);
+    }
+    tapAndSettle("btnFight");
+    EXPECT_TRUE(player.waitUntil([&] { return game.getBattleLayer(); }));
+}
+
+TEST_F(Midnight, TheNewDayBringsItsTradesAndItsHourOfDoubleExperience) {
+    enterTown(Server::makeVeteran);
+    open(MenuTag::eventBoard, EventKind::giftExchange);
+    for (const char* const day : {"the first", "the second"}) {
+        SCOPED_TRACE(day);
+        EXPECT_NEAR(TimerManager::getInstance()->getDoubleExpTimer(), 3600, 40);
+        ASSERT_TRUE(player.find("Trades"));
+        tapAndSettle("BtnGet");
+        EXPECT_TRUE(player.sees("( 1 / 2 )"));
+        expectAgreement(server);
+        sleepUntilMorning();
+    }
+}
+
+TEST_F(Midnight, TheDaysSignInComesOnceAndNeverInPlaceOfWhatWasAskedFor) {
+    enterTown(Server::makeVeteran);
+    returnToTown();
+    EXPECT_THAT(openMenus(), IsEmpty());
+    logInAgainToSignIn();
+    EXPECT_THAT(openMenus(), IsEmpty());
+
+    sleepUntilMorning();
+    EXPECT_THAT(openMenus(), IsEmpty()) << "he stands in the town, and is left in peace";
+    game.enterCommunity();
+    game.getCommunityLayer()->panelAfterBattle = MenuTag::temple;
+    ASSERT_TRUE(player.wait("btnFight"));
+    settle();
+    EXPECT_THAT(openMenus(), ElementsAre(MenuTag::temple));
+
+    returnToTown();
+    EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak));
+    returnToTown();
+    EXPECT_THAT(openMenus(), IsEmpty());
+}
+
+} // namespace
