@@ -66,7 +66,7 @@ private:
 
     bool isFromMission;
     bool skipsWantedEffect; // the first after a login tells nothing new
-    std::any begunInPanel; // for the one that opens
+    std::any begunInPanel;  // for the one that opens
 
     Node* const menuNode;
     CmtMap* map = nullptr;
