@@ -69,7 +69,7 @@ TEST_F(TownPopups, ThreeMessagesAreShownAndEachIsReadOnce) {
     player.tap(row->getChildByTag(77));
     EXPECT_FALSE(player.sees(text("dialog_notice_ok"))) << "nothing explains an unknown one";
     player.tap(row->getChildByTag(1));
-    EXPECT_TRUE(player.sees(LocalLanguage::formatLocalString("notice_msg_bodyguard", 5)));
+    EXPECT_TRUE(player.sees(LocalLanguage::formatLocalString("notice_msg_bodyguard", 6)));
 
     post("USER_REMOVE_SYS_MSG_NOTE", 4); // must not change where the open box leads
     player.tap(text("dialog_notice_ok"));

@@ -92,7 +92,7 @@ struct Absence : LaunchedGame {
             settle();
             tap("startBtn");
         } else {
-            server.edit([](Server::World& world) { world.guilds.front().war_progress = 100; });
+            server.edit([this](Server::World& world) { world.guilds.edit(user.guildId).war_progress = 100; });
             game.showLayerWithMenuType(MenuTag::guildWarPage2, ShowSubLayerType::fresh);
             settle();
             tap("btnCrusade");

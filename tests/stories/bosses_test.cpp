@@ -137,6 +137,7 @@ TEST_F(Bosses, WonCitiesCallTheGuildsBossWhoseRewardsAreClaimedOnce) {
         world.guilds.add(user.userId, {.id = user.userId, .name = "Cranes"});
         Server::Role& role = world.roles.edit(user.userId);
         role.guild_id = user.guildId = user.userId;
+        role.guild_name = "Cranes";
         role.guild_post = GuildPost::leader;
     });
     const auto openWar = [&] {

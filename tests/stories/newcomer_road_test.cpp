@@ -174,6 +174,16 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
     expectAgreement(server);
 }
 
+TEST_F(NewcomersRoad, TheLessonOfSkillsIsOverBeforeTheSwordIsAnnounced) {
+    enterTownAtLesson(4, {7, 15, 25, 68}, [](Server::Role& role) {
+        role.exp = GameData::getLVExp(5);
+        role.power = 5000;
+    });
+    ASSERT_TRUE(playUntil([&] { return player.find("A Sword to Ride"); }));
+    EXPECT_TRUE(player.sees("From level 20"));
+    EXPECT_THAT(stepsSeen, testing::ElementsAre(7, 25, 15));
+}
+
 // The tasks are only declared done, one after the other, and the lessons inside the panels are left out.
 TEST_F(NewcomersRoad, EachFunctionIsAnnouncedOnceAndItsHandIsOnAButtonThatAnswers) {
     std::vector<int> announced;
