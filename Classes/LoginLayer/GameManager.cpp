@@ -136,7 +136,6 @@ void GameManager::bdBackLogin() {
     user->resetData();
     networkHooks().clearTownPlayers();
     featureHooks().stopRaid();
-    Global::_cur_map_Id = 0;
     QzTutorialLayer::getInstance()->clearTutorial();
     levelUpAwardShown = false;
 }
