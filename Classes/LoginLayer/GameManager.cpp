@@ -4,7 +4,6 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/NativeEntries.h"
