@@ -99,7 +99,7 @@ struct Label::Layout {
         const Size room{box.width > 0 ? std::max(box.width - 2 * outlineWidth, 1.f) : 0, box.height};
         const auto overflows = [&] {
             return (room.width > 0 && block.width > std::ceil(room.width)) ||
-                   (room.height > 0 && block.height > room.height);
+                   (room.height > 0 && block.height > room.height) || cutsWord();
         };
         const float wrapAt = shrinksToFit && room.height <= 0 ? 0 : room.width;
         const float smallest = askedSize * smallestShrink;
@@ -122,6 +122,19 @@ struct Label::Layout {
         lines = Fonts::breakLines(text, font, fontSize, width);
         block = {0, Fonts::lineHeight(fontSize) * float(lines.size())};
         for (const Fonts::Line& line : lines) block.width = std::max(block.width, std::ceil(line.width));
+    }
+
+    // Whether a word was too long for its line. Between words there is a space, which belongs to neither
+    // line.
+    bool cutsWord() const {
+        const auto isLatin = [](char letter) { return letter > ' ' && letter <= '~'; };
+        for (std::size_t next = 1; next < lines.size(); ++next) {
+            const std::string_view line = lines[next - 1].text, after = lines[next].text;
+            if (!line.empty() && !after.empty() && line.data() + line.size() == after.data() &&
+                isLatin(line.back()) && isLatin(after.front()))
+                return true;
+        }
+        return false;
     }
 
     bool isFor(const Label& label) const {

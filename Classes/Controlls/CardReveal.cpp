@@ -2,7 +2,9 @@
 
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QualityLabel.h"
 #include "Controlls/QzButton.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 #include "engine/particles.h"
 
@@ -28,6 +30,7 @@ CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(
         return;
     }
     backdrop->setEnable(false);
+    showItemName(addOutlinedLabel(this, "", 32, getContentSize().at(Anchor::top) - Point{0, 42}), cardId);
     card->tag = 2;
     card->rotation = 180;
     card->setScale(0.5f);
@@ -36,7 +39,11 @@ CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(
                                    Act::call(this, &CardReveal::onCardEffectFinished)}));
 }
 
-void CardReveal::onCardEffectFinished() { backdrop->setEnable(true); }
+void CardReveal::onCardEffectFinished() {
+    backdrop->setEnable(true);
+    addOutlinedLabel(
+        this, LocalLanguage::getLocalString("click_screen_continue"), 22, {getContentSize().width / 2, 42});
+}
 
 void CardReveal::onCardClicked(Node* button) {
     touched(button);

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr int beginsLine = 1; // the user value of a piece that was cut off the one before it
+// The user values of a piece that was cut off the one before it, and of a mark that ends a full line.
+constexpr int beginsLine = 1, hangs = 2;
 
 const bool colorLabelTTFIsAKind = Layouts::addKind("ColorLabelTTF", [](LayoutProperties& from) {
     constexpr int highlights = 8;
@@ -45,6 +46,14 @@ std::string_view headThatFits(std::string_view text, float size, float room, boo
     const auto inWord = [&](std::size_t at) { return at < text.size() && text[at] > ' ' && text[at] <= '~'; };
     const bool cutsWord = inWord(head.size() - 1) && head.back() != '-' && inWord(head.size());
     return cutsWord || widthOf(head) > room ? std::string_view() : head;
+}
+
+// The mark with which the text begins, and which may not begin a line; empty for any other text.
+std::string_view closingMark(std::string_view text) {
+    for (const std::string_view mark : {"。", "，", "、", "！", "？", "：", "；", "）"})
+        if (text.starts_with(mark)) return text.substr(0, mark.size());
+    const bool closes = !text.empty() && std::string_view(".,!?:;)").find(text[0]) != text.npos;
+    return closes && (text.size() == 1 || text[1] == ' ') ? text.substr(0, 1) : std::string_view();
 }
 
 } // namespace
@@ -109,11 +118,13 @@ void ColorLabelTTF::setText(const std::string& text) {
 void ColorLabelTTF::addWrapped(std::string_view text, Color textColor, float& lineWidth) {
     for (bool cutOff = false; !text.empty(); cutOff = true) {
         if (cutOff) lineWidth = 0;
-        const std::string_view head =
+        std::string_view head =
             wrapWidth > 0 ? headThatFits(text, fontSize, float(wrapWidth) - lineWidth, lineWidth == 0) : text;
+        const bool isFull = head.empty() && lineWidth > 0;
+        if (isFull) head = closingMark(text);
         if (!head.empty()) {
             Label* const piece = addText(head, fontSize, textColor);
-            piece->userValue = cutOff ? beginsLine : 0;
+            piece->userValue = isFull ? hangs : cutOff ? beginsLine : 0;
             lineWidth += advanceOf(piece);
         }
         text.remove_prefix(head.size());
@@ -176,7 +187,8 @@ void ColorLabelTTF::refresh() {
     std::vector<Line> lines(1);
     for (Node* piece : pieces) {
         const float advance = advanceOf(piece);
-        const bool overflows = wrapWidth > 0 && lines.back().size.width + advance > float(wrapWidth);
+        const bool overflows = wrapWidth > 0 && piece->userValue != hangs &&
+                               lines.back().size.width + advance > float(wrapWidth);
         if ((overflows || piece->userValue == beginsLine) && !lines.back().pieces.empty())
             lines.emplace_back();
 

@@ -86,6 +86,13 @@ TEST(Label, AlignsInItsBoxAndLeavesOutLinesBelowIt) {
     EXPECT_NEAR(inkedBox(rendered(label)).height, 44, 2);
 }
 
+TEST(Label, ShrinksRatherThanCutAWord) {
+    Label* const label = Label::create("Greymuzzle");
+    label->box = {80, 48};
+    label->shrinksToFit = true;
+    EXPECT_LT(inkedBox(rendered(label)).height, 24);
+}
+
 TEST(Label, ColourOutlineShadowAndGradient) {
     Label* const label = Label::create("H", Fonts::bold, 60);
     label->color = Colors::red;

@@ -67,6 +67,15 @@ TEST(ColorLabel, EnglishWrapsBetweenWordsAndStaysInItsBox) {
                 ElementsAre("a", "b", "c"));
 }
 
+TEST(ColorLabel, AMarkHangsOverAFullLineRatherThanBeginTheNext) {
+    const auto paragraph = [](const char* text) {
+        return ColorLabelTTF::createParagraph(text, 20, white, {red}, 100);
+    };
+    EXPECT_EQ(paragraph("我出$五百两$。")->getLineCount(), 1);
+    EXPECT_THAT(piecesOf(paragraph("我出$五百两$，买马")), ElementsAre("我出", "五百两", "，", "买马"));
+    EXPECT_EQ(paragraph("我出$五百两$，买马")->getLineCount(), 2);
+}
+
 TEST(ColorLabel, AChangedPieceMovesTheOthers) {
     auto* const label = ColorLabelTTF::create("1$YXB_ICON$left", "$", white, {});
     const float before = label->getChildByTag(2)->position.x;

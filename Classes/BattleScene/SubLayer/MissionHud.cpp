@@ -42,7 +42,7 @@ void MissionHud::showStars(int count) {
 void MissionHud::showWave(int number) { LblWave->text = formatLocalString("txt_d_wave", number); }
 
 void MissionHud::showKills(const std::string& monster, int count, int goal) {
-    LblKills->text = formatText("%s:%d/%d", monster, std::min(count, goal), goal);
+    LblKills->text = formatText("%s  %d/%d", monster, std::min(count, goal), goal);
     if (count >= goal) LblKills->color = {150, 255, 0};
 }
 

@@ -161,11 +161,14 @@ void CmtMap::createGate(int id) {
     gate->addChild(EffectResource::spriteWithEffect({.id = 2, .loop = true}));
     npcs[id] = ground->addChild(gate, 0, id);
 
+    // The way on ends where the buttons at the screen's edge begin.
     Label* const sign = addLabel(
         ground,
         LocalLanguage::formatLocalString(leadsBack ? "CmtMap_tip_1" : "CmtMap_tip_2", beyond->name.c_str()),
         20,
-        gate->position + Point{0, 70});
+        gate->position + Point{leadsBack ? 0.f : 50.f, 70},
+        Colors::white,
+        leadsBack ? Anchor::centre : Anchor::right);
     sign->outline.width = 2;
     sign->setZOrder(gateLabelZ);
 }

@@ -4,6 +4,7 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"
+#include "Controlls/QzBaseTouchSprite.h"
 #include "Global.h"
 #include "Tutorial/MenuFunctions.h"
 #include "Tutorial/QzTutorialLayer.h"
@@ -52,9 +53,14 @@ bool CommonPanelLayer::showPanelWithTip(kUIMenuTag menu, const std::string& text
     return true;
 }
 
-bool CommonPanelLayer::touchBegan(const Touch&) {
-    if (!isAboutToPoint) removeFromParent();
-    return true;
+// What was touched beside it gets the touch, but for the button that would open it anew.
+bool CommonPanelLayer::touchBegan(const Touch& touch) {
+    if (isAboutToPoint) return true;
+    const auto* const opener =
+        dynamic_cast<const QzBaseTouchSprite*>(panelHooks().menuButton(MenuTag::functions));
+    const bool closesOnly = opener && opener->getTouchRect().contains(opener->fromWorld(touch.location));
+    removeFromParent();
+    return closesOnly;
 }
 
 void CommonPanelLayer::onShowSubViewByTag(Node* icon) {

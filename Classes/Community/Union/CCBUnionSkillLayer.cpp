@@ -12,6 +12,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/EquipAttribute.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;
@@ -50,20 +51,23 @@ eUnionSkillStatus statusOf(const GuildSkill_t& skill) {
 
 // A skill raises one attribute.
 struct GuildBonus {
+    EquipAttributeType_t kind;
     const char* look;
     int value;
+
+    std::string name() const { return attrcal::EquipAttribute::getTypeName(kind); }
 };
 
 GuildBonus bonusOf(const GuildSkill_t& skill) {
-    const GuildBonus bonuses[] = {{"hp", skill.HpValue},
-                                  {"in_attack", skill.InAttackValue},
-                                  {"in_defence", skill.InDefValue},
-                                  {"out_attack", skill.OutAttackValue},
-                                  {"out_defence", skill.OutDefValue},
-                                  {"crit", skill.CritValue},
-                                  {"toughness", skill.ToughnessValue}};
+    const GuildBonus bonuses[] = {{attrHp, "hp", skill.HpValue},
+                                  {attrInAttack, "in_attack", skill.InAttackValue},
+                                  {attrInDefence, "in_defence", skill.InDefValue},
+                                  {attrOutAttack, "out_attack", skill.OutAttackValue},
+                                  {attrOutDefence, "out_defence", skill.OutDefValue},
+                                  {attrCrit, "crit", skill.CritValue},
+                                  {attrToughness, "toughness", skill.ToughnessValue}};
     const auto* const given = std::ranges::find_if(bonuses, [](GuildBonus bonus) { return bonus.value > 0; });
-    return given == std::end(bonuses) ? GuildBonus{"hp", 0} : *given;
+    return given == std::end(bonuses) ? GuildBonus{attrHp, "hp", 0} : *given;
 }
 
 // The page with the skill that follows the last one learned, as far as he has learned without a wide gap.
@@ -136,7 +140,7 @@ private:
             picture->grey = !isLearned(skill.ID);
         }
         if (auto* caption = icon->getChildByTag<Label>(captionTag))
-            caption->text = formatText("%s +%d", skill.name, bonusOf(skill).value);
+            caption->text = formatText("%s +%d", bonusOf(skill).name(), bonusOf(skill).value);
     }
 
     void onSkill(Node* icon) { select(icon->tag - firstIconTag); }
@@ -243,7 +247,7 @@ void CCBUnionSkillLayer::showSelection() {
     if (!skill) return;
 
     const bool learned = isLearned(skill->ID);
-    curBonusLbl->text = learned ? getLocalString("unionskill_12") : std::string(skill->name);
+    curBonusLbl->text = learned ? getLocalString("unionskill_12") : bonusOf(*skill).name();
     nextBonusValueLbl->text = learned ? "" : formatText("+%d", bonusOf(*skill).value);
 
     const auto showNeed = [](Label* label, i64 needed, i64 held) {

@@ -5,6 +5,7 @@
 #include "BattleScene/SportLayer.h"
 #include "Network/Messages/Battle.h"
 #include "UserData.h"
+#include "UserDataEx.h"
 #include "engine/settings.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -50,6 +51,10 @@ SAMPLE(BattleHudWithBoss) {
 }
 
 SAMPLE(BattleHudNewSkill) {
+    constexpr int wolfHunt = 701;
+    UserDataEx& ex = *UserData::sharedInstance()->ex;
+    ex.tasks = {{wolfHunt, {wolfHunt, 2, taskAccepted, 5, 8}}};
+    ex.curTask = wolfHunt;
     learnSkills(false);
     showMission(stage, 101);
 }

@@ -74,5 +74,5 @@ SAMPLE(CCBInterceptWinLayer) {
 
 SAMPLE(CCBInterceptLoseLayer) {
     openEscortPanel<InterceptLosePopup>(stage, "CCBInterceptLoseLayer")
-        .setDescription("Snow Bai has beaten you off.");
+        .setDescription("Snow Bai has driven you off.");
 }
