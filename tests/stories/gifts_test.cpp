@@ -110,7 +110,7 @@ TEST_F(GiftStory, AVipGiftTellsWhatItsBoxHoldsAndIsClaimedOnce) {
         return view && view->getItemId() == jewellersBox;
     }));
     EXPECT_TRUE(player.sees("Open the Jeweller's Box to get:"));
-    EXPECT_TRUE(player.seesPartly("Grade "));
+    EXPECT_TRUE(player.seesPartly("Lv."));
     player.tap(Point{20, 20});
 
     const u32 boxes = server.role(user.userId).count(jewellersBox);
