@@ -9,7 +9,6 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/Reward.h"
 
 namespace {
 
@@ -47,11 +46,8 @@ private:
         if (checkPrice(price)) buying.send(tag, 1, {this, &ExampleOffer::onBought});
     }
 
-    // The reply brings the goods; the price is taken here, and only now.
-    void onBought(const SwapResult& result) {
-        applyReward(price.item_id, -i32(price.count));
-        QzTopLayer::getInstance()->ShowTip(result.gains);
-    }
+    // The reply's handler has taken the price and entered the goods.
+    void onBought(const SwapResult& result) { QzTopLayer::getInstance()->ShowTip(result.gains); }
 
     item_unit_t price;
     PendingSwap buying;
