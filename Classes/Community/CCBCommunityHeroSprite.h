@@ -47,6 +47,7 @@ private:
     void loadLayer() override;
     void refresh();
     void onExpChange();
+    void setLv(int level);
     void onBarFull();
     void adjustGiveVIPBtn();
     void onRecharge(const cli_user_get_platform_bonus_out* claim);
@@ -62,6 +63,6 @@ private:
     template <kUIMenuTag page> void openGuildWar() { open(page, ShowSubLayerType::push); }
     static Node* open(kUIMenuTag menu, ShowSubLayerType type = ShowSubLayerType::fresh);
 
-    int barLevel = 1;   // whose experience the bar shows; it follows the hero's as it runs
+    int barLevel = 1;   // whose experience the bar shows; it follows the hero's as the bar runs
     float giveVipX = 0; // as laid out
 };
