@@ -127,8 +127,10 @@ void GameManager::bdBackLogin() {
     unscheduleAll(user);
     unschedule(online, &OnlineManager::heartbeat);
     online->setInLoginUI(true);
-    CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
-    CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
+    CMDProcessor* const processor = CMDProcessor::sharedInstance();
+    if (processor->getConnectStatus() != ConnectStatus::loggedOut)
+        processor->setConnectStatus(ConnectStatus::lost);
+    processor->recieveAllCommandSUCCCosKickoffOrBackToLogin();
 
     replaceScene(SceneType::login);
 
@@ -158,6 +160,7 @@ void GameManager::doLogout() {
     SDKInterface* const sdk = SDKInterface::getInstance();
     sdk->setLoginState(false);
     sdk->submitLoginGameRole(SDKInterface::roleLeft);
+    CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::loggedOut);
     enterLoginLayer(true);
 }
 
