@@ -40,7 +40,7 @@ public:
     void stopHero();
     void onMovieOver(bool finished) override;
 
-    bool getisFromMission() const { return isFromMission; } // until it has seen to what follows a battle
+    bool getisFromMission() const { return isFromMission; } // the player has come from a battle
 
 private:
     explicit CommunityLayer(bool isFromMission);
@@ -62,7 +62,8 @@ private:
     void showWantedTaskEffect();
     void getOnlineBonus(const cli_user_get_platform_bonus_out* claim);
 
-    bool isFromMission;
+    const bool isFromMission;
+    bool hasJustFought;     // until it has seen to what follows a battle
     bool skipsWantedEffect; // the first after a login tells nothing new
     bool signInWaits = false;
 
