@@ -226,7 +226,7 @@ private:
         rewardPopup = addChild(CCBDefine::createCCBNode("CCBBodyguardCompleteLayer"));
         auto* const popup = dynamic_cast<RewardResultPopup*>(static_cast<Node*>(rewardPopup));
         if (!popup) return;
-        popup->setAward("Bodyguard/word_bodyguard_success.png", rewards);
+        popup->setAward(RewardResultPopup::Occasion::escortArrived, rewards);
         popup->setDelegate(this);
     }
 
