@@ -23,6 +23,7 @@ enum Goal {
     talkToNpc = 4,
     passElite = 13,
     buyInMall = 16,
+    trainRole = 18,
     buyEnergy = 34,
     recharge = 35,
     secondActivity = 38,
@@ -39,7 +40,6 @@ struct Shortcut {
 };
 
 constexpr auto tab = &RoutedPanel::onSelectTab, activity = &RoutedPanel::selectActivity;
-constexpr int bagItemsGoal = 18;
 
 constexpr Shortcut sharedShortcuts[] = {
     {5, MenuTag::smithy},
@@ -52,7 +52,7 @@ constexpr Shortcut sharedShortcuts[] = {
     {14, MenuTag::arena},
     {15, MenuTag::farm},
     {buyInMall, MenuTag::mallItems},
-    {bagItemsGoal, MenuTag::bag},
+    {trainRole, MenuTag::bag},
     {23, MenuTag::starStones},
     {29, MenuTag::escort},
 };
@@ -104,7 +104,7 @@ bool takeShortcut(std::span<const Shortcut> own, int goal, ShowSubLayerType mode
 
         RoutedPanel* const panel = open(found->tag, mode);
         if (panel && found->turn) (panel->*found->turn)(found->page);
-        if (panel && goal == bagItemsGoal) panel->setShowParameter(-1, 3, 0);
+        if (panel && goal == trainRole) panel->setShowParameter(-1, 3, 0);
         return true;
     }
     return false;
@@ -129,13 +129,12 @@ void walkToMission(const MissionConf_t& mission) {
     walkToNpc(mission.communityID * 100);
 }
 
-void leadToMission(int missionId, bool selectIt) {
+void leadToMission(int missionId) {
     constexpr int normal = 1, hard = 6;
     const MissionConf_t* const mission = GameData::getBattleMission(missionId);
     if (!mission) return;
 
     if (mission->missionType == normal) {
-        if (selectIt) Global::_cur_select_mission_Id = missionId;
         walkToMission(*mission);
     } else if (mission->missionType == hard) {
         Global::_cur_select_mission_Id = missionId;
@@ -166,11 +165,11 @@ bool GameManager::findRoadByType(int type, int parameter) {
     switch (type) {
     case killMonster:
         if (const MonsterUnitConf* const monster = GameData::getMonsterConf(parameter))
-            leadToMission(monster->missionID, false);
+            leadToMission(monster->missionID);
         return true;
 
     case passMission:
-        leadToMission(parameter, true);
+        leadToMission(parameter);
         return true;
 
     case findItem:
