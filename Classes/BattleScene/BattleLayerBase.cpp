@@ -363,7 +363,8 @@ void BattleLayerBase::showRewards(bool won,
     auto* const popup = dynamic_cast<RewardResultPopup*>(panel);
     if (!popup) return;
     centre(panel);
-    popup->setAward(won ? RewardResultPopup::wonTitle : RewardResultPopup::lostTitle, rewards);
+    using enum RewardResultPopup::Occasion;
+    popup->setAward(won ? victory : defeat, rewards);
     popup->setDelegate(this);
     panelAfterRewards = then;
 }

@@ -16,10 +16,10 @@ struct CCBBodyguardCompleteLayerDelegate {
 // "CCBBodyguardCompleteLayer", after a team's battle; after the arena with the layout
 // "CCBSportsResource/CCBCompleteLayer.ccbi". The battle centres it. The rewards are credited already.
 struct RewardResultPopup {
-    static constexpr auto wonTitle = "CCBSportsResource/win.png", lostTitle = "CCBSportsResource/lose.png";
+    enum class Occasion { escortArrived, victory, defeat };
 
     virtual ~RewardResultPopup() = default;
-    virtual void setAward(const std::string& titlePicture, const std::vector<item_unit_t>& rewards) = 0;
+    virtual void setAward(Occasion occasion, const std::vector<item_unit_t>& rewards) = 0;
     virtual void setDelegate(CCBBodyguardCompleteLayerDelegate* owner) = 0;
 };
 

@@ -29,7 +29,7 @@ void CCBCommunityHeroSprite::loadLayer() {
     giveVipX = BtnGiveVIP->position.x;
     adjustGiveVIPBtn();
 
-    barLevel = int(GameData::getLV(user->shownExp));
+    setLv(int(GameData::getLV(user->shownExp)));
     expBar->percentage = 100 * GameData::getExpPercent(user->shownExp);
     refresh();
 }
@@ -44,7 +44,6 @@ void CCBCommunityHeroSprite::refresh() {
     const UserData* const user = UserData::sharedInstance();
     LblGold->text = UserData::getShortNum(user->getGold());
     LblYXB->text = UserData::getShortNum(user->getyxb());
-    LblLevel->text = std::to_string(user->hero->getLV());
     LblFightVal->text = std::to_string(user->hero->getFightPoint());
 
     const u32 energy = user->getEnery(), most = user->getMaxEnery();
@@ -60,7 +59,7 @@ void CCBCommunityHeroSprite::refresh() {
     onExpChange(); // the server's reply about the attributes sets the experience without saying so
 }
 
-// The bar runs on from where it stands, once through for each level gained.
+// The bar runs on from where it stands, once through for each level gained, and the level's number with it.
 void CCBCommunityHeroSprite::onExpChange() {
     constexpr double secondsPerPercent = 0.02;
     constexpr float full = 99.9f;
@@ -72,7 +71,7 @@ void CCBCommunityHeroSprite::onExpChange() {
     const int level = int(GameData::getLV(exp));
     const float goal = 100 * GameData::getExpPercent(exp);
     if (std::pair(barLevel, expBar->percentage) > std::pair(level, goal)) {
-        barLevel = level;
+        setLv(level);
         expBar->percentage = 0;
     }
 
@@ -87,8 +86,13 @@ void CCBCommunityHeroSprite::onExpChange() {
     expBar->runAction(Act::sequence(runs));
 }
 
+void CCBCommunityHeroSprite::setLv(int level) {
+    barLevel = level;
+    LblLevel->text = std::to_string(level);
+}
+
 void CCBCommunityHeroSprite::onBarFull() {
-    ++barLevel;
+    setLv(barLevel + 1);
     expBar->percentage = 0;
 }
 

@@ -44,6 +44,7 @@ private:
     void loadLayer() override;
     void refresh();
     void onExpChange();
+    void setLv(int level);
     void onBarFull();
     void adjustGiveVIPBtn();
 
@@ -58,6 +59,6 @@ private:
     template <kUIMenuTag page> void openGuildWar() { open(page, ShowSubLayerType::push); }
     static Node* open(kUIMenuTag menu, ShowSubLayerType type = ShowSubLayerType::fresh);
 
-    int barLevel = 1;   // whose experience the bar shows; it follows the hero's as it runs
+    int barLevel = 1;   // whose experience the bar shows; it follows the hero's as the bar runs
     float giveVipX = 0; // as laid out
 };

@@ -104,7 +104,7 @@ private:
 // Building
 
 CommunityLayer::CommunityLayer(bool isFromMission)
-    : isFromMission(isFromMission), skipsWantedEffect(!isFromMission),
+    : isFromMission(isFromMission), hasJustFought(isFromMission), skipsWantedEffect(!isFromMission),
       menuNode(addChild(Node::create(), SubLayerManager::panelZOrder)) {
     loadCommonSheets();
     EffectResource::sharedInstance()->updateEffectInQueue(this);
@@ -211,7 +211,7 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
 
     const UserData* const user = UserData::sharedInstance();
     const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
-    const bool hasFought = std::exchange(isFromMission, false);
+    const bool hasFought = std::exchange(hasJustFought, false);
 
     if (panelAfterBattle == MenuTag::none && user->ex->getTodayFirstLogin() &&
         user->ex->isFuncEnabled(dailySignIn))

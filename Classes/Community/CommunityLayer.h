@@ -42,7 +42,7 @@ public:
     void stopHero();
     void onMovieOver(bool finished) override;
 
-    bool getisFromMission() const { return isFromMission; } // until it has seen to what follows a battle
+    bool getisFromMission() const { return isFromMission; } // the player has come from a battle
 
 private:
     explicit CommunityLayer(bool isFromMission);
@@ -64,7 +64,8 @@ private:
     void renewPanels();
     void getOnlineBonus(const cli_user_get_platform_bonus_out* claim);
 
-    bool isFromMission;
+    const bool isFromMission;
+    bool hasJustFought;     // until it has seen to what follows a battle
     bool skipsWantedEffect; // the first after a login tells nothing new
     std::any begunInPanel;  // for the one that opens
 

@@ -23,6 +23,7 @@ enum Goal {
     talkToNpc = 4,
     passElite = 13,
     buyInMall = 16,
+    trainRole = 18,
     buyEnergy = 34,
     recharge = 35,
     secondActivity = 38,
@@ -39,7 +40,6 @@ struct Shortcut {
 };
 
 constexpr auto tab = &RoutedPanel::onSelectTab, activity = &RoutedPanel::selectActivity;
-constexpr int bagItemsGoal = 18;
 
 constexpr Shortcut sharedShortcuts[] = {
     {5, MenuTag::smithy},
@@ -52,7 +52,7 @@ constexpr Shortcut sharedShortcuts[] = {
     {14, MenuTag::arena},
     {15, MenuTag::farm},
     {buyInMall, MenuTag::mallItems},
-    {bagItemsGoal, MenuTag::bag},
+    {trainRole, MenuTag::bag},
     {23, MenuTag::starStones},
     {29, MenuTag::escort},
 };
@@ -104,7 +104,7 @@ bool takeShortcut(std::span<const Shortcut> own, int goal, ShowSubLayerType mode
 
         RoutedPanel* const panel = open(found->tag, mode);
         if (panel && found->turn) (panel->*found->turn)(found->page);
-        if (panel && goal == bagItemsGoal) panel->setShowParameter(-1, 3, 0);
+        if (panel && goal == trainRole) panel->setShowParameter(-1, 3, 0);
         return true;
     }
     return false;

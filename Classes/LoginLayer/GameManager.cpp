@@ -126,8 +126,10 @@ void GameManager::bdBackLogin() {
     user->loginRoleId = user->zoneId = -1;
     unschedule(online, &OnlineManager::heartbeat);
     online->setInLoginUI(true);
-    CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
-    CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
+    CMDProcessor* const processor = CMDProcessor::sharedInstance();
+    if (processor->getConnectStatus() != ConnectStatus::loggedOut)
+        processor->setConnectStatus(ConnectStatus::lost);
+    processor->recieveAllCommandSUCCCosKickoffOrBackToLogin();
 
     replaceScene(SceneType::login);
 
@@ -165,6 +167,7 @@ void GameManager::doLogout() {
     SDKInterface* const sdk = SDKInterface::getInstance();
     sdk->setLoginState(false);
     sdk->submitLoginGameRole(SDKInterface::roleLeft);
+    CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::loggedOut);
     enterLoginLayer(true);
 }
 

@@ -3,8 +3,8 @@
 #include "Community/Control/RelateTips.h"
 #include "Community/Control/SkillTips.h"
 #include "Community/Control/SmithyPanel.h"
-#include "Community/Control/StarStoneTips.h"
 #include "Community/Control/StuffTips.h"
+#include "Community/Star/StarStoneTips.h"
 #include "Controlls/CountMessageBox.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
@@ -258,31 +258,33 @@ TEST_F(Tips, ASkillTipIsFilledAgainAndTellsPartnersFromHeroes) {
     tip->setSkill(1002, 1, 99);
 }
 
-template <int which> struct Hosted : Node, StarStoneUpgradePanel, StarStoneConvertPanel, RelatePanel {
-    Hosted() { setContentSize({300, 200}); }
-    void setItem(const item&, u32, int, int, bool, int) override { tag = which; }
-    void setItem(const item&, u32, int, int, bool, int, int) override { tag = which; }
-    void setTip(const TouchedPlayer& touched) override { tag = touched.isFriend ? which : -which; }
+TEST_F(Tips, AStarStoneOffersWhatCanBeDoneWithIt) {
+    constexpr u32 stone = 110001, dust = 110098;
+    for (const u32 level : {23u, 24u}) {
+        auto* const tip = StarStoneUpgradeTips::create();
+        tip->setStone({1, stone, 2001, level}, false);
+        showTip(tip);
+        EXPECT_EQ(player.find("BtnUpgrade") != nullptr, level == 23);
+        tip->close();
+    }
+    for (const auto& [itemId, seat, wearable] : {std::tuple{stone, StarSeat::allLocked, true},
+                                                 {stone, StarSeat::notOffered, false},
+                                                 {dust, StarSeat::allLocked, false}}) {
+        auto* const tip = StarStoneConvertTips::create();
+        tip->setStone({1, itemId, 0, 1}, {seat}, nullptr);
+        showTip(tip);
+        EXPECT_EQ(player.find("BtnWear") != nullptr, wearable);
+        tip->close();
+    }
+}
+
+struct HostedPanel : Node, RelatePanel {
+    HostedPanel() { setContentSize({300, 200}); }
+    void setTip(const TouchedPlayer& touched) override { tag = touched.isFriend ? 5 : -5; }
 };
 
-TEST_F(Tips, HostsChooseTheirPanelAndCentreIt) {
-    standsInFor<Hosted<1>>("CCBStarStoneUpgradeTips");
-    standsInFor<Hosted<2>>("CCBStarStoneUpgradeTips1");
-    standsInFor<Hosted<3>>("CCBStarStoneConvertTips");
-    standsInFor<Hosted<4>>("CCBStarStoneConvertTips1");
-    standsInFor<Hosted<5>>("CCBWorldTip");
-    const item &stone = *GameData::getItem(110001), &dust = *GameData::getItem(110098);
-
-    for (const auto& [level, panel] : {std::pair{23, 1}, {24, 2}}) {
-        auto* const tip = StarStoneUpgradeTips::create();
-        tip->setStone(stone, 1, level, 1, false);
-        EXPECT_TRUE(tip->getChildByTag(panel));
-    }
-    for (const auto& [record, panel] : {std::pair{&stone, 3}, {&dust, 4}}) {
-        auto* const tip = StarStoneConvertTips::create();
-        tip->setStone(*record, 1, 1, 0, true, 0, nullptr);
-        EXPECT_TRUE(tip->getChildByTag(panel));
-    }
+TEST_F(Tips, AHostedPanelIsCentred) {
+    standsInFor<HostedPanel>("CCBWorldTip");
     auto* const tip = WorldRelateTips::create();
     ASSERT_TRUE(tip->setTip(5, "Mei", true));
     showTip(tip);

@@ -95,7 +95,7 @@ TEST_F(PastimeStory, ARunThroughTheTempleGoesOnAfterAReviveAndItsPrizesAreClaime
     EXPECT_TRUE(player.sees("You have fallen. Revive for 20 gold?"));
 }
 
-TEST_F(PastimeStory, ARefusedFightInTheTempleOffersNoRewards) {
+TEST_F(PastimeStory, TheTempleOffersItsRewardsAfterAnyFightButNotAfterARefusedOne) {
     enterTown(Server::makeVeteran);
     server.reply(Cmd::getTemple, {.state_date = user.ex->lastLoginDate, .wave = 3, .hp_ratio = 10000});
     open(MenuTag::temple);
@@ -104,6 +104,12 @@ TEST_F(PastimeStory, ARefusedFightInTheTempleOffersNoRewards) {
     tapAndSettle("btnFight");
     EXPECT_EQ(player.find<Label>("lblCurrentTurn")->text, "4") << "what is true now";
     EXPECT_FALSE(player.sees("Claim all"));
+
+    game.exitBattleLayer();
+    player.step(1);
+    server.reply(Cmd::getTemple, {.state_date = user.ex->lastLoginDate, .wave = 4, .hp_ratio = 10000});
+    open(MenuTag::temple);
+    EXPECT_TRUE(player.sees("Claim all"));
 }
 
 TEST_F(PastimeStory, TheTreeIsShakenUpToItsLimitAndTheFairyIsBackTheNextDay) {

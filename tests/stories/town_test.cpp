@@ -261,6 +261,7 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
 
     returnToTown(MenuTag::missions);
     ASSERT_TRUE(player.wait("btnSure"));
+    EXPECT_NE(player.find<Label>("LblLevel")->text, "7") << "it grows with the bar";
     settle();
     player.step(0.3);
     for (const char* const level : {"5", "6", "7"}) {
@@ -277,6 +278,7 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
     EXPECT_THAT(openMenus(), IsEmpty());
     player.step(8);
     EXPECT_NEAR(player.find<Progress>("expBar")->percentage, 50, 1);
+    EXPECT_EQ(player.find<Label>("LblLevel")->text, "7");
 }
 
 TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevel) {

@@ -1,4 +1,5 @@
-// Fourteen goods for prestige. Those that the player cannot afford are grey, and say so.
+// Fourteen goods for prestige. Those that the player cannot afford, or may not have yet, are grey, and say
+// so.
 
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/Control/ItemView.h"
@@ -42,16 +43,22 @@ private:
         Icon->setItem(recipe.itemsOut[0].item_id, recipe.itemsOut[0].count);
         showItemName(LblName, recipe.itemsOut[0].item_id);
         LblPrice->text = std::to_string(price);
-        if (i64(UserData::sharedInstance()->hero->getLV()) < recipe.level)
-            LblLevel->text = LocalLanguage::formatLocalString("str_arena_shop_level", recipe.level);
+        level = recipe.level;
+        LblLevel->text = LocalLanguage::formatLocalString("str_arena_shop_level", level);
         showButton();
     }
 
     bool isAffordable() const { return UserData::sharedInstance()->getPrestige() >= price; }
-    void showButton() { BtnGet->grey = !isAffordable(); }
+    bool isOpen() const { return i64(UserData::sharedInstance()->hero->getLV()) >= level; }
+
+    void showButton() {
+        LblLevel->visible = !isOpen();
+        BtnGet->grey = !isOpen() || !isAffordable();
+    }
 
     void onGet() {
-        if (isAffordable()) buying.send(recipeId, 1, {this, &CCBPrestigeShopItem::onBought});
+        if (!isOpen()) QzTopLayer::getInstance()->ShowTip(LblLevel->text);
+        else if (isAffordable()) buying.send(recipeId, 1, {this, &CCBPrestigeShopItem::onBought});
         else showLocalTip("prestige_not_enough");
     }
 
@@ -61,6 +68,7 @@ private:
     }
 
     u32 recipeId = 0, price = 0;
+    i64 level = 0; // from which he may buy it
     PendingSwap buying;
 };
 

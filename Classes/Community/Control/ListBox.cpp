@@ -2,7 +2,10 @@
 
 #include "Controlls/Placement.h"
 #include "Controlls/QzListView.h"
+#include "engine/actions.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/timers.h"
 
 #include <algorithm>
 
@@ -14,6 +17,7 @@ static const bool listBoxIsAKind = Layouts::addKind("ListBox", [](LayoutProperti
     from.read("gap", box->gap);
     from.read("horizontal", box->horizontal);
     from.readText("emptyText", box->emptyText);
+    from.read("arrow", box->hasArrow);
     return box;
 });
 
@@ -31,6 +35,7 @@ void ListBox::setCells(std::vector<Node*> cells, Scroll scroll) {
     list->resetarr(
         columns > 1 && !horizontal ? inRows(cells) : cells, !horizontal, scroll == Scroll::toStart);
     setButtonPriority(getTouchPriority());
+    if (hasArrow && !arrow) addArrow();
 
     removeChildByTag(emptyTextTag);
     if (cells.empty())
@@ -45,6 +50,26 @@ void ListBox::scrollToRow(int index) {
     const Point least = view->getMinOffset();
     view->setOffset({std::clamp(wanted.x, least.x, 0.f), std::clamp(wanted.y, least.y, 0.f)});
     list->resetListView(!horizontal, false); // which shows the rows that have come into sight
+}
+
+void ListBox::addArrow() {
+    arrow = addChild(Node::create(), 1);
+    if (Sprite* const picture = place(arrow, Sprite::create("public/public_arrow.png"), {14, 0}))
+        picture->runAction(
+            Act::forever(Act::sequence({Act::moveBy(0.5, {-7, 0}), Act::moveBy(0.5, {7, 0})})));
+    schedule(this, &ListBox::turnArrow, everyFrame());
+    turnArrow();
+}
+
+void ListBox::turnArrow() {
+    const ScrollView* const view = list->getScrollView();
+    const Point offset = view->getOffset(), least = view->getMinOffset();
+    const bool isAtEnd = horizontal ? offset.x < least.x + 1 : offset.y > -1;
+    const Point start = horizontal ? Anchor::left : Anchor::top, end = Point{1, 1} - start;
+    arrow->visible = horizontal ? least.x < 0 : least.y < 0;
+    arrow->position = getContentSize().at(isAtEnd ? start : end);
+    arrow->rotation =
+        (horizontal ? 180.f : -90.f) + (isAtEnd ? 180.f : 0.f); // the picture points to the left
 }
 
 std::vector<Node*> ListBox::inRows(const std::vector<Node*>& cells) const {

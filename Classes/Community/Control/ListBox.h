@@ -18,6 +18,7 @@ public:
     float gap = 8;
     bool horizontal = false;
     std::string emptyText; // shown where there is nothing else
+    bool hasArrow = false; // points to what is out of sight: on to the end, and from there back
 
     // A cell is any node with a content size, and takes no touch but by its buttons. Null ones are left out.
     enum class Scroll { toStart, stay };
@@ -37,6 +38,9 @@ public:
 
 private:
     std::vector<Node*> inRows(const std::vector<Node*>& cells) const;
+    void addArrow();
+    void turnArrow();
 
     QzListView* list = nullptr;
+    Node* arrow = nullptr;
 };

@@ -223,7 +223,7 @@ QzButton* QzTips::addButton(const std::string& caption, float x, int priority, C
     return place(this, button, {x, buttonY});
 }
 
-Node* QzTips::hostPanel(const char* name) {
+Node* QzTips::host(Node* panel) {
     setContentSize({});
-    return place(this, CCBDefine::createCCBNode(name), {});
+    return place(this, panel, {});
 }

@@ -69,15 +69,12 @@ protected:
     Node* addIcon(const std::string& frame, const std::string& picture, Point lowerLeft);
     QzButton* addButton(const std::string& caption, float x, int priority, Callback<Node*> onTap);
 
-    // Shows the panel of that name in the frame's place, around the tip's position. Null when there is none.
-    template <class Panel> Panel* host(const char* name) { return dynamic_cast<Panel*>(hostPanel(name)); }
+    Node* host(Node* panel); // shows it in the frame's place, around the tip's position; null stays null
 
     Label* priceLabel = nullptr;
     float width = 0, margin = 0;
     float rowY = 0; // where the next row goes
 
 private:
-    Node* hostPanel(const char* name);
-
     Weak<Node> highlight;
 };

@@ -1,7 +1,9 @@
 #include "Community/Control/RelateTips.h"
 
+#include "Controlls/LayoutPanel.h"
+
 bool RelateTips::showPanel(const char* panelName, const TouchedPlayer& player) {
-    auto* const panel = host<RelatePanel>(panelName);
+    auto* const panel = dynamic_cast<RelatePanel*>(host(CCBDefine::createCCBNode(panelName)));
     if (panel) panel->setTip(player);
     return panel;
 }

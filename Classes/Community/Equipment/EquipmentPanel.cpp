@@ -13,6 +13,7 @@ static constexpr const char* slotNames[] = {
 static std::vector<RoleData*> battleRoles() { return UserData::sharedInstance()->getBattleRoleArray(); }
 
 void EquipmentPanel::loadLayer() {
+    dots = DotsPlace->addChild(QzListScrollViewPage::create(0));
     for (int slot = 1; slot <= Slot.size(); ++slot)
         Slot[slot]->onTap = {this, [slot](EquipmentPanel* self) { self->setSelect(self->roleIndex, slot); }};
     refresh();
@@ -83,7 +84,11 @@ void EquipmentPanel::showRoleInfo() {
     Head->setPicture(formatText("headicon/headicon_%d.png", role->roleId));
     RoleName->text = partner ? std::string(partner->name) : UserData::sharedInstance()->nickname;
     FightPoints->text = LocalLanguage::formatLocalString("equiptip_7", role->getFightPoint());
-    BtnNextRole->visible = battleRoles().size() > 1;
+
+    const int roles = int(battleRoles().size());
+    BtnNextRole->visible = DotsPlace->visible = roles > 1;
+    dots->setPageNum(roles);
+    dots->setCurPageIndex(roleIndex % roles);
 }
 
 void EquipmentPanel::onNextRole() { setSelect((roleIndex + 1) % int(battleRoles().size()), selectedSlot); }

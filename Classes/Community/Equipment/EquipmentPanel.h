@@ -3,6 +3,7 @@
 
 #include "Community/Control/SlotButtons.h"
 #include "Controlls/LayoutPanel.h"
+#include "Controlls/QzListScrollViewPage.h"
 
 class RoleData;
 
@@ -28,6 +29,7 @@ private:
     CCB_NODES(Sprite, Head)
     CCB_NODES(Label, RoleName, FightPoints)
     CCB_NODES(ControlButton, BtnNextRole)
+    CCB_NODES(Node, DotsPlace)
     CCB_SELECTORS(onNextRole)
 
     void loadLayer() override;
@@ -37,4 +39,5 @@ private:
     int roleIndex = 0; // among those in battle
     int selectedSlot = 0;
     PieceTest hasArrow;
+    QzListScrollViewPage* dots = nullptr; // one for each role
 };

@@ -1,10 +1,8 @@
 #include "Community/Farmland/WareHouse.h"
 
-#include "Community/Control/PanelEffects.h"
 #include "Controlls/Placement.h"
 #include "engine/actions.h"
 #include "engine/sprite.h"
-#include "engine/timers.h"
 #include "engine/touches.h"
 
 constexpr Point openPlace{0, 30}, shutPlace{-250, 30};
@@ -16,15 +14,6 @@ void WareHouse::loadLayer() {
     setTouchEnabled(true);
     position = shutPlace;
     refreshItems();
-    for (Node* arrow : std::initializer_list<Node*>{MoreBelow, MoreAbove})
-        arrow->runAction(PanelEffects::bobbing());
-    schedule(this, &WareHouse::showArrow, everyFrame());
-}
-
-// It points to the slots that are out of sight.
-void WareHouse::showArrow() {
-    MoreAbove->visible = slots.back()->getWorldBox().y >= Seeds->getWorldBox().y;
-    MoreBelow->visible = !MoreAbove->visible;
 }
 
 bool WareHouse::touchBegan(const Touch& touch) { return getWorldBox().contains(touch.location); }

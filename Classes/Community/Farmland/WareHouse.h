@@ -25,7 +25,6 @@ public:
 
 private:
     CCB_NODES(ListBox, Seeds)
-    CCB_NODES(Node, MoreBelow, MoreAbove)
     CCB_SELECTORS(onShut)
     CCB_OBSERVE("REFRESH_SEED_CNT_NOTE", refreshAfterSythesis)
 
@@ -34,7 +33,6 @@ private:
     void refreshAfterSythesis(const std::vector<SythesisPopup::Change>* changes);
     void change(u32 seedId, int by);
     void refreshItems();
-    void showArrow();
 
     std::map<u32, int, std::greater<>> counts; // the finest first
     std::vector<ItemView*> slots;

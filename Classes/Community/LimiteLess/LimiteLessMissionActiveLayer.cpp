@@ -3,6 +3,7 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
+#include "Community/CommunityLayer.h"
 #include "Community/Control/CCBIntroduction.h"
 #include "Community/Control/PriceCheck.h"
 #include "Community/Control/RewardSlots.h"
@@ -53,6 +54,8 @@ private:
         touch(Priority::routedPanel, Priority::routedPanel - 1);
         coverScreen(Backdrop);
         Face->setPicture(formatText("headicon/headicon_%d.png", UserData::sharedInstance()->hero->roleId));
+        const CommunityLayer* const town = GameManager::sharedInstance()->getCommunityLayer();
+        offersRewards = town && town->getisFromMission();
         online.userGetTempleActivityInfo();
     }
 
@@ -130,8 +133,7 @@ private:
                    {.type = BattleType::temple,
                     .wave = int(run.wave),
                     .reviveCount = int(run.revives_used),
-                    .lifePrecent = int(run.hp_ratio)},
-                   {this, [](auto* self) { offersRewards = self->fight.enter(); }});
+                    .lifePrecent = int(run.hp_ratio)});
     }
 
     void onRefused(const Refusal* refusal) {
@@ -150,7 +152,7 @@ private:
 
     OnlineManager& online = *OnlineManager::sharedManager();
     cli_user_get_temple_activity_info_out run;
-    static inline bool offersRewards = false; // by itself, in the window that follows a fight
+    bool offersRewards = false; // by itself, once, after a battle
     PendingRequest reviving{Cmd::reviveInTemple, "USER_REVIVEINACTIVITY_NOTE"};
     FightStart fight{this};
 };

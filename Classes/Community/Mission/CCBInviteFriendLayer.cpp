@@ -116,13 +116,23 @@ void CCBInviteFriendLayer::onFriendList(const cli_user_get_friend_list_out* repl
 // Somebody asks for the friends' strongest roles, one after the other. After the last, the list is out of
 // date.
 void CCBInviteFriendLayer::onStrongestRole(const cli_get_max_fight_role_out* reply) {
-    if (!reply || renewed >= friends.size()) return;
+    if (!reply || renewed >= friends.size() || !idle) return;
 
-    friends[renewed].user_id = reply->user_id;
+    friend_info_t& entry = friends[renewed];
+    entry.user_id = reply->user_id;
+    entry.account_id = reply->account_id;
+    entry.fight_points = reply->fight_point;
+    entry.unit_id = reply->unit_id;
+    entry.level = reply->level;
+    entry.nick = reply->nick;
+    entry.own_greet_time = reply->own_greet_time;
+    entry.greeted_time = reply->greeted_time;
     if (++renewed < friends.size()) return;
 
-    std::erase_if(friends,
-                  [&](const auto& entry) { return std::ranges::count(invited.user_ids, entry.user_id) > 0; });
+    std::erase_if(friends, [&](const auto& helper) {
+        return std::ranges::count(invited.user_ids, helper.user_id) > 0;
+    });
+    showFriends();
     OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::team);
 }
 

@@ -4,8 +4,10 @@
 #include "Utility/FormatText.h"
 
 void showHeroPortrait(Sprite* sprite) {
-    sprite->setPicture(
-        formatText("CCBLoginResource/role_%d_half.png", UserData::sharedInstance()->hero->roleId));
+    constexpr int spearman = 3; // he looks the other way, at his equipment
+    const int roleId = UserData::sharedInstance()->hero->roleId;
+    sprite->setPicture(formatText("CCBLoginResource/role_%d_half.png", roleId));
+    sprite->flipX = roleId == spearman;
 }
 
 void CCBHeroDetailInfoLayer::show(RoleData& shown) {

@@ -46,8 +46,11 @@ class LimitOffer : public LayoutPanel<LimitOffer, LimitPreview> {
 public:
     static constexpr auto layoutFile = "Shop/LimitOffer.ccbi";
 
-    void showOffer(const shop_item_info_t& good, u32 owned, bool isOpen, Callback<Node*> onTap) {
+    // Without seconds the sale is closed.
+    void showOffer(const shop_item_info_t& good, u32 owned, i64 secondsLeft, Callback<Node*> onTap) {
+        const bool isOpen = secondsLeft > 0;
         showGood(good);
+        if (isOpen) LblCountDown->start(secondsLeft);
         const item* const record = GameData::getItem(good.contents.front().item_id);
         LblDesc->text = record ? record->description : "";
         LblHave->text = formatLocalString("CCBLimitShop_tip_5", owned);
@@ -64,6 +67,7 @@ public:
 
 private:
     CCB_NODES(Label, LblDesc, LblHave)
+    CCB_NODES(CountdownLabel, LblCountDown)
     CCB_NODES(QzButton, BtnBuy)
 };
 
@@ -105,9 +109,10 @@ void CCBLimitShop::showGoods() {
         if (slot >= limitedOnSale) {
             if (auto* const preview = Item[slot]->addChild(LimitPreview::create())) preview->showGood(good);
         } else if (auto* const offer = Item[slot]->addChild(LimitOffer::create())) {
-            offer->showOffer(good, owned[good.contents.front().item_id], isOpen, {this, [good](Self* self) {
-                                                                                      self->askToBuy(good);
-                                                                                  }});
+            offer->showOffer(good,
+                             owned[good.contents.front().item_id],
+                             isOpen ? LblCountDown->secondsLeft() : 0,
+                             {this, [good](Self* self) { self->askToBuy(good); }});
         }
     }
     setButtonPriorities(this, buttonPriority);

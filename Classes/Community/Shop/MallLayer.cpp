@@ -181,8 +181,9 @@ private:
 
     void markLimitedTab() { Tabs->setBadge(limitedShop, UserDataEx::shareInstance()->hasLimitShopTip()); }
 
+    // For a tab that is turned to, page 0 asks for the first one.
     void selectTabWithIndex(int shop) {
-        shownShop = shop;
+        const u32 firstPage = std::exchange(shownShop, shop) == 0 ? 1 : 0;
         pagesLoaded = 0;
         cells.clear();
         pages = nullptr;
@@ -191,7 +192,7 @@ private:
         DotsPlace->removeAllChildren();
 
         if (shownShop != limitedShop)
-            return void(OnlineManager::sharedManager()->userGetShopInfo(shownShop, 1));
+            return void(OnlineManager::sharedManager()->userGetShopInfo(shownShop, firstPage));
         if (!(limited = Shelf->addChild(CCBLimitShop::create()))) return;
         limited->onBuy = {this,
                           [](Self* self, u32 goodsId, const Price& price) { self->buy(goodsId, 1, price); }};
@@ -298,7 +299,7 @@ private:
                Page::rewardCentre);
     }
 
-    u32 shownShop = 0;
+    u32 shownShop = 0; // none yet
     u32 pagesLoaded = 0;
     std::vector<MallItemCell*> cells;
     QzListScrollView* pages = nullptr; // from the tab's first reply on, with its dots

@@ -2,7 +2,7 @@
 
 #include "Community/Control/PriceCheck.h"
 #include "Community/Control/QzTipsLayer.h"
-#include "Community/Control/StarStoneTips.h"
+#include "Community/Star/StarStoneTips.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Controlls/RemindMessageBox.h"
@@ -101,10 +101,9 @@ void CCBStarCalc::callAstrologer() { setIndex(calledAstrologer); }
 // Converting
 
 void CCBStarCalc::onItemClick(StarBagItem* square) {
-    const star_ston_info_t& stone = square->getStone();
     StarStoneConvertTips* const tip = StarStoneConvertTips::create();
-    if (tip->setStone(*GameData::getItem(stone.item_id), stone.star_key, stone.level, 0, false, 0, square))
-        showTip(tip);
+    tip->setStone(square->getStone(), {}, square);
+    showTip(tip);
 }
 
 void CCBStarCalc::onOneConvert() {

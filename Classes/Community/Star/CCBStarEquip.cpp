@@ -2,7 +2,6 @@
 
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/SkillHero.h"
-#include "Community/Control/StarStoneTips.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -61,11 +60,11 @@ StarBagItem* CCBStarEquip::seatAt(u32 place) const {
     return role && index >= 0 && index < Item.size() ? Item[index] : nullptr;
 }
 
-int CCBStarEquip::getEmptyEquipSeatId() const {
-    int answer = allLocked;
+StarSeat CCBStarEquip::getEmptyEquipSeatId() const {
+    StarSeat answer{StarSeat::allLocked};
     for (const StarBagItem* seat : Item) {
-        if (seat->isEmpty()) return placeOf(seat->tag);
-        if (seat->hasStone()) answer = allTaken;
+        if (seat->isEmpty()) return {StarSeat::found, placeOf(seat->tag)};
+        if (seat->hasStone()) answer.state = StarSeat::allTaken;
     }
     return answer;
 }
@@ -83,29 +82,19 @@ int CCBStarEquip::getSameItemTypeId(u32 itemId) const {
 
 void CCBStarEquip::onItemClick(StarBagItem* square) {
     const star_ston_info_t& stone = square->getStone();
+    const int rival = getSameItemTypeId(stone.item_id);
     StarStoneConvertTips* const tip = StarStoneConvertTips::create();
-    if (tip->setStone(*GameData::getItem(stone.item_id),
-                      stone.star_key,
-                      stone.level,
-                      getEmptyEquipSeatId(),
-                      true,
-                      getSameItemTypeId(stone.item_id),
-                      square))
-        showTip(tip);
+    tip->setStone(stone, rival != 0 ? StarSeat{StarSeat::found, rival} : getEmptyEquipSeatId(), square);
+    showTip(tip);
 }
 
 void CCBStarEquip::onStarBagItemClick(StarBagItem* seat) {
     if (!bag) return;
     if (MaskLayer->visible) return replaceWithSelected(placeOf(seat->tag));
 
-    const star_ston_info_t& stone = seat->getStone();
     StarStoneUpgradeTips* const tip = StarStoneUpgradeTips::create();
-    if (tip->setStone(*GameData::getItem(stone.item_id),
-                      stone.star_key,
-                      stone.level,
-                      placeOf(seat->tag),
-                      bag->isBagFull()))
-        showTip(tip);
+    tip->setStone(seat->getStone(), bag->isBagFull());
+    showTip(tip);
 }
 
 void CCBStarEquip::onOneConvert() {

@@ -3,6 +3,7 @@
 
 #include "Community/Control/ListBox.h"
 #include "Community/Star/StarBag.h"
+#include "Community/Star/StarStoneTips.h"
 #include "Controlls/QzGroup.h"
 #include "RoleData.h"
 #include "engine/label.h"
@@ -10,9 +11,6 @@
 class CCBStarEquip : public LayoutPanel<CCBStarEquip, StarPage> {
 public:
     static constexpr auto layoutFile = "Star/StarEquip.ccbi";
-
-    // In place of a free seat.
-    static constexpr int allTaken = 0, allLocked = -1;
 
     StarBagItem* seatAt(u32 place) const; // null unless it is one of the role that is shown
     void onItemClick(StarBagItem* square) override;
@@ -33,7 +31,7 @@ private:
     void showSeats();
 
     int placeOf(int index) const { return role ? role->roleId * 1000 + index + 1 : 0; }
-    int getEmptyEquipSeatId() const;
+    StarSeat getEmptyEquipSeatId() const;
     int getSameItemTypeId(u32 itemId) const; // the place of the worn stone of its kind, or 0
     void onStarBagItemClick(StarBagItem* seat);
 

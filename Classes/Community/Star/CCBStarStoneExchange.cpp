@@ -2,8 +2,8 @@
 
 #include "Community/Control/ItemView.h"
 #include "Community/Control/PriceCheck.h"
-#include "Community/Control/StarStoneTips.h"
 #include "Community/Star/StarBagItem.h"
+#include "Community/Star/StarStoneTips.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"

@@ -1,34 +1,38 @@
 // What a star stone's tip shows and offers: one of the bag can be converted or worn, a worn one raised or
-// taken off. Their hosts, which choose among the four, are in Control/StarStoneTips.h.
+// taken off.
+#include "Community/Star/StarStoneTips.h"
+
 #include "Community/Control/PriceCheck.h"
-#include "Community/Control/StarStoneTips.h"
-#include "Community/Star/CCBStarEquip.h"
+#include "Community/Star/StarBagItem.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
+
+bool isStarDust(const item& stone) {
+    return std::string(stone.item_name) == LocalLanguage::getLocalString("starcalc_7");
+}
+bool isStarShard(const item& stone) {
+    return std::string(stone.item_name) == LocalLanguage::getLocalString("starcalc_8");
+}
 
 namespace {
 
 // The head that all four have.
 class StarStoneTip : public LayoutPanel<StarStoneTip, Node> {
 protected:
-    void showStone(const item& shown, u32 key, u32 shownLevel, int priority) {
+    void showStone(const star_ston_info_t& shown) {
         stone = shown;
-        stoneKey = key;
-        setButtonPriorities(this, priority);
+        setButtonPriorities(this, Priority::itemTip);
         Item->setPicture(formatText("item_%d.png", stone.item_id));
-        LblName->text = stone.item_name;
-        setLevel(shownLevel);
+        LblName->text = record().item_name;
+        LblLevel->text = formatText("LV.%d", stone.level);
     }
 
-    void setLevel(u32 reached) {
-        level = reached;
-        LblLevel->text = formatText("LV.%d", level);
-    }
+    const item& record() const { return *GameData::getItem(stone.item_id); }
 
     static void showLines(const Numbered<Label>& labels, const std::array<std::string, 2>& lines) {
         labels[0]->text = lines[0];
@@ -41,8 +45,7 @@ protected:
     }
 
     OnlineManager& online = *OnlineManager::sharedManager();
-    item stone;
-    u32 stoneKey = 0, level = 1;
+    star_ston_info_t stone;
 
 private:
     CCB_NODES(Sprite, Item)
@@ -51,14 +54,13 @@ private:
 };
 
 // Star dust.
-class CCBStarStoneConvertTips1 : public LayoutPanel<CCBStarStoneConvertTips1, StarStoneTip>,
-                                 public StarStoneConvertPanel {
+class CCBStarStoneConvertTips1 : public LayoutPanel<CCBStarStoneConvertTips1, StarStoneTip> {
 public:
     static constexpr auto layoutFile = "Star/StarStoneConvertTips1.ccbi";
 
-    void setItem(const item& shown, u32 key, int shownLevel, int, bool, int, int priority) override {
-        showStone(shown, key, shownLevel, priority);
-        LblExp->text = UserData::getShortNum(LIB_FORMULA::get_star_ston_worth(stone, level));
+    virtual void setItem(const star_ston_info_t& shown, StarSeat) {
+        showStone(shown);
+        LblExp->text = UserData::getShortNum(LIB_FORMULA::get_star_ston_worth(record(), stone.level));
     }
 
 private:
@@ -66,7 +68,7 @@ private:
     CCB_SELECTORS(onConvert)
 
     void onConvert() {
-        online.userTransformStar(stoneKey);
+        online.userTransformStar(stone.star_key);
         onClose();
     }
 };
@@ -76,19 +78,12 @@ class CCBStarStoneConvertTips : public LayoutPanel<CCBStarStoneConvertTips, CCBS
 public:
     static constexpr auto layoutFile = "Star/StarStoneConvertTips.ccbi";
 
-    void setItem(const item& shown,
-                 u32 key,
-                 int shownLevel,
-                 int freeSeat,
-                 bool canWear,
-                 int seatOfSameKind,
-                 int priority) override {
-        CCBStarStoneConvertTips1::setItem(
-            shown, key, shownLevel, freeSeat, canWear, seatOfSameKind, priority);
-        showLines(LblAttr, starAttributeLines(stone, level));
-        seat = seatOfSameKind != 0 ? seatOfSameKind : freeSeat;
-        BtnWear->visible = canWear;
-        if (!canWear) BtnConvert->position.x = getContentSize().width / 2;
+    void setItem(const star_ston_info_t& shown, StarSeat offered) override {
+        CCBStarStoneConvertTips1::setItem(shown, offered);
+        showLines(LblAttr, starAttributeLines(record(), stone.level));
+        seat = offered;
+        BtnWear->visible = seat.state != StarSeat::notOffered;
+        if (!BtnWear->visible) BtnConvert->position.x = getContentSize().width / 2;
     }
 
 private:
@@ -97,30 +92,28 @@ private:
     CCB_SELECTORS(onWear)
 
     void onWear() {
-        if (seat == CCBStarEquip::allTaken) post("REPLACE_STAR_STONE_NOTE", int(stoneKey));
-        else if (seat == CCBStarEquip::allLocked) showLocalTip("starcalc_13");
-        else online.userEquipStar(StarOperation::wear, stoneKey, seat);
+        if (seat.state == StarSeat::allTaken) post("REPLACE_STAR_STONE_NOTE", int(stone.star_key));
+        else if (seat.state == StarSeat::allLocked) showLocalTip("starcalc_13");
+        else online.userEquipStar(StarOperation::wear, stone.star_key, seat.place);
         onClose();
     }
 
-    int seat = CCBStarEquip::allLocked;
+    StarSeat seat;
 };
 
 // A worn stone at its top level.
-class CCBStarStoneUpgradeTips1 : public LayoutPanel<CCBStarStoneUpgradeTips1, StarStoneTip>,
-                                 public StarStoneUpgradePanel {
+class CCBStarStoneUpgradeTips1 : public LayoutPanel<CCBStarStoneUpgradeTips1, StarStoneTip> {
 public:
     static constexpr auto layoutFile = "Star/StarStoneUpgradeTips1.ccbi";
 
-    void setItem(const item& shown, u32 key, int shownLevel, int wornAt, bool noRoom, int priority) override {
-        showStone(shown, key, shownLevel, priority);
-        seat = wornAt;
+    void setItem(const star_ston_info_t& shown, bool noRoom) {
+        showStone(shown);
         bagFull = noRoom;
         setLvInfo();
     }
 
 protected:
-    virtual void setLvInfo() { showLines(LblAttrBefore, starAttributeLines(stone, level)); }
+    virtual void setLvInfo() { showLines(LblAttrBefore, starAttributeLines(record(), stone.level)); }
 
 private:
     CCB_NUMBERED(Label, LblAttrBefore, 0, 1)
@@ -128,11 +121,10 @@ private:
 
     void onDrop() {
         if (bagFull) return showLocalTip("starcalc_24");
-        online.userEquipStar(StarOperation::takeOff, stoneKey, seat);
+        online.userEquipStar(StarOperation::takeOff, stone.star_key, stone.slot);
         onClose();
     }
 
-    int seat = 0;
     bool bagFull = false;
 };
 
@@ -149,13 +141,13 @@ private:
     CCB_OBSERVE("UPGRADE_STAR_NOTE", upgradeStar)
 
     item_unit_t price() const {
-        return {ItemId::starExp, LIB_FORMULA::get_star_ston_upgrade_cost(stone, level)};
+        return {ItemId::starExp, LIB_FORMULA::get_star_ston_upgrade_cost(record(), stone.level)};
     }
 
     void setLvInfo() override {
         CCBStarStoneUpgradeTips1::setLvInfo();
-        showLines(LblAttrAfter, nextStarAttributeLines(stone, level));
-        if (level < LIB_FORMULA::topStarLevel) {
+        showLines(LblAttrAfter, nextStarAttributeLines(record(), stone.level));
+        if (stone.level < LIB_FORMULA::topStarLevel) {
             LblExp->text = std::to_string(price().count);
             LblExp->color = canPay(price()) ? Colors::white : Colors::lightRed;
             return;
@@ -167,13 +159,14 @@ private:
     }
 
     void onUpgrade() {
-        if (canPay(price())) online.userUpgradeStar(stoneKey);
+        if (canPay(price())) online.userUpgradeStar(stone.star_key);
         else showLocalTip("starcalc_23");
     }
 
     void upgradeStar(const cli_user_upgrade_star_out* raised) {
-        if (!raised || raised->star_key != stoneKey) return;
-        setLevel(level + 1);
+        if (!raised || raised->star_key != stone.star_key) return;
+        ++stone.level;
+        showStone(stone);
         setLvInfo();
     }
 
@@ -181,6 +174,21 @@ private:
 };
 
 } // namespace
+
+void StarStoneUpgradeTips::setStone(const star_ston_info_t& stone, bool bagFull) {
+    CCBStarStoneUpgradeTips1* const panel = stone.level < LIB_FORMULA::topStarLevel
+                                                ? CCBStarStoneUpgradeTips::create()
+                                                : CCBStarStoneUpgradeTips1::create();
+    if (host(panel)) panel->setItem(stone, bagFull);
+}
+
+void StarStoneConvertTips::setStone(const star_ston_info_t& stone, StarSeat seat, Node* icon) {
+    setSelectFrame(icon, true);
+    CCBStarStoneConvertTips1* const panel = isStarDust(*GameData::getItem(stone.item_id))
+                                                ? CCBStarStoneConvertTips1::create()
+                                                : CCBStarStoneConvertTips::create();
+    if (host(panel)) panel->setItem(stone, seat);
+}
 
 CCB_PANEL(CCBStarStoneConvertTips)
 CCB_PANEL(CCBStarStoneConvertTips1)

@@ -1,7 +1,7 @@
 #include "Community/Star/StarBag.h"
 
 #include "Community/Control/QualitySelect.h"
-#include "Community/Control/StarStoneTips.h"
+#include "Community/Star/StarStoneTips.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"

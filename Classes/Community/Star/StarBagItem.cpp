@@ -64,7 +64,7 @@ void StarBagItem::setItem(const star_ston_info_t& shown, bool withAttributes) {
             glow->runAction(Act::forever(Act::sequence({Act::fadeOut(1), Act::fadeIn(1)})));
         float y = 53;
         for (const std::string& line : starAttributeLines(*record, stone.level)) {
-            addCaption(line, y, Colors::green)->box.width = 150;
+            addCaption(line, y, Colors::lightRed)->box.width = 150;
             y += 18;
         }
     }

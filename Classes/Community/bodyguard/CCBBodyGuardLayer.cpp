@@ -34,8 +34,11 @@ public:
         setPicture(caravanPicture(info.quality));
 
         const Size size = getContentSize();
-        addOutlinedLabel(
-            this, fitToShow(info.nick), 18, size.at({0.68f, 0.86f}), isOwn() ? Colors::title : Colors::white);
+        addOutlinedLabel(this,
+                         fitToShow(info.nick),
+                         18,
+                         size.at({0.68f, 0.86f}),
+                         isOwn() ? Colors::lightRed : Colors::white);
         if (isOwn()) place(this, Sprite::create(caravanGlow(info.quality)), size.centre())->setZOrder(-1);
         if (Sprite* const dust = place(
                 this, Sprite::create("Bodyguard/bodyguard_smoke.png"), {size.width / 2, -10}, Anchor::bottom))
@@ -223,7 +226,7 @@ private:
         rewardPopup = addChild(CCBDefine::createCCBNode("CCBBodyguardCompleteLayer"));
         auto* const popup = dynamic_cast<RewardResultPopup*>(static_cast<Node*>(rewardPopup));
         if (!popup) return;
-        popup->setAward("Bodyguard/word_bodyguard_success.png", rewards);
+        popup->setAward(RewardResultPopup::Occasion::escortArrived, rewards);
         popup->setDelegate(this);
     }
 

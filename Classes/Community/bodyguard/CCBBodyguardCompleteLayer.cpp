@@ -16,11 +16,14 @@ class CCBBodyguardCompleteLayer : public LayoutPanel<CCBBodyguardCompleteLayer, 
 public:
     static constexpr auto layoutFile = "Bodyguard/CCBBodyguardCompleteLayer.ccbi";
 
-    void setAward(const std::string& titlePicture, const std::vector<item_unit_t>& given) override {
-        Title->setPicture(titlePicture);
-        LblTitle->text = LocalLanguage::getLocalString(titlePicture == wonTitle    ? "str_victory"
-                                                       : titlePicture == lostTitle ? "str_defeat"
-                                                                                   : "str_escort_arrived");
+    void setAward(Occasion occasion, const std::vector<item_unit_t>& given) override {
+        static constexpr std::pair<const char*, const char*> titles[] = {
+            {"Bodyguard/word_bodyguard_success.png", "str_escort_arrived"},
+            {"CCBSportsResource/win.png", "str_victory"},
+            {"CCBSportsResource/lose.png", "str_defeat"}};
+        const auto [picture, textKey] = titles[int(occasion)];
+        Title->setPicture(picture);
+        LblTitle->text = LocalLanguage::getLocalString(textKey);
         rewards = given;
         Rewards->show(rewards);
     }

@@ -88,7 +88,8 @@ postCounter(std::span<const Counter> counters, const cli_user_get_daily_event_ou
         return post(buyEnergy ? "GET_AND_BUY_ENERY_COUNT" : "GET_ENERY_COUNT", int(reply.value));
 
     const auto counter = std::ranges::find(counters, reply.event_id, &Counter::id);
-    if (counter == counters.end()) return;
+    if (counter == counters.end())
+        return logLine("Counter %u has no line here, so nobody hears of it", reply.event_id);
     if (counter->payload == Counter::valueAlone) post(counter->note, int(reply.value));
     else post(counter->note, reply);
 }
@@ -103,7 +104,7 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
     case DailyEvent::secondRecharge:
         user.ex->secondRecharge = u8(reply.value);
         user.ex->secondRechargeGold = u16(reply.value_b);
-        break;
+        return post("HAS_DAILY_NOTE");
     case DailyEvent::tripleRecharge:
         user.ex->rechargeFlags |= reply.value & CommerceRules::tripleBits;
         break;

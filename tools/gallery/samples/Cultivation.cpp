@@ -2,8 +2,8 @@
 
 #include "Network/Messages/Cultivation.h"
 #include "Community/Control/QzTipsLayer.h"
-#include "Community/Control/StarStoneTips.h"
 #include "Community/RoutedPanel.h"
+#include "Community/Star/StarStoneTips.h"
 #include "Community/SubLayerManager.h"
 #include "Community/UniqueKungFu/UniqueKungFuTip.h"
 #include "Network/Messages/Activity.h"
@@ -64,15 +64,15 @@ void press(SampleStage& stage, std::initializer_list<const char*> names) {
     }
 }
 
-void showStoneInBag(u32 itemId, int level) {
+void showStoneInBag(u32 itemId, u32 level) {
     StarStoneConvertTips* const tip = StarStoneConvertTips::create();
-    tip->setStone(*GameData::getItem(itemId), 1, level, 2003, true, 0, nullptr);
+    tip->setStone({1, itemId, 0, level}, {StarSeat::found, 2003}, nullptr);
     showTip(tip);
 }
 
-void showWornStone(int level) {
+void showWornStone(u32 level) {
     StarStoneUpgradeTips* const tip = StarStoneUpgradeTips::create();
-    tip->setStone(*GameData::getItem(110022), 1, level, 2001, false);
+    tip->setStone({1, 110022, 2001, level}, false);
     showTip(tip);
 }
 

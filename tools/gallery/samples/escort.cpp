@@ -59,13 +59,13 @@ SAMPLE(CCBBodyguardReportLayer) {
 
 SAMPLE(CCBBodyguardCompleteLayer) {
     openEscortPanel<RewardResultPopup>(stage, "CCBBodyguardCompleteLayer")
-        .setAward("Bodyguard/word_bodyguard_success.png", {{0, 19'400}, {69003, 3}, {10096, 2}});
+        .setAward(RewardResultPopup::Occasion::escortArrived, {{0, 19'400}, {69003, 3}, {10096, 2}});
 }
 
 SAMPLE(ArenaDuelWon) {
     openEscortPanel<RewardResultPopup>(
         stage, "CCBBodyguardCompleteLayer", "CCBSportsResource/CCBCompleteLayer.ccbi")
-        .setAward(RewardResultPopup::wonTitle, {{6, 40}, {1, 720}});
+        .setAward(RewardResultPopup::Occasion::victory, {{6, 40}, {1, 720}});
 }
 
 SAMPLE(CCBInterceptWinLayer) {

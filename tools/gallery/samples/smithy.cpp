@@ -1,5 +1,6 @@
 #include "Community/Control/CCBNumberSelect.h"
 #include "Community/Equipment/CCBEquipmentTitleLayer.h"
+#include "PartnerData.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
@@ -26,8 +27,16 @@ SAMPLE(SmithyLocked) {
     post("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", std::vector{1, 1830});
 }
 
+// With more gems than are in sight, and a partner to turn to.
 SAMPLE(SmithyGems) {
-    UserData::sharedInstance()->hero->equipment[1].gem_slots[2] = u32(-1);
+    UserData& user = *UserData::sharedInstance();
+    user.hero->equipment[1].gem_slots[2] = u32(-1);
+    std::vector<package_item_t> gems;
+    for (u32 level = 0; level < 7; ++level) gems.push_back({100 + level, 20746 + level, 9 - level});
+    user.setBagStuff(gems);
+    PartnerData* const partner = PartnerData::create();
+    partner->roleId = 1002;
+    user.battlePartners[1] = partner;
     showSmithy(stage, Smithy::inlayTab);
 }
 
