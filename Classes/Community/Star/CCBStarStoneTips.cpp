@@ -27,7 +27,7 @@ protected:
 
     void setLevel(u32 reached) {
         level = reached;
-        LblLevel->text = formatText("LV.%d", level);
+        LblLevel->text = formatText("Lv.%d", level);
     }
 
     static void showLines(const Numbered<Label>& labels, const std::array<std::string, 2>& lines) {
