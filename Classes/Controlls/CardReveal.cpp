@@ -3,6 +3,7 @@
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
+#include "Controlls/TouchLayer.h"
 #include "engine/actions.h"
 #include "engine/particles.h"
 
@@ -18,6 +19,7 @@ CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(
     const std::string picture = "CCBLoginResource/bg2.png";
     backdrop = addChild(QzButton::createWithFileAndPriority(picture, picture, picture, priority), 0, 1);
     coverScreen(backdrop);
+    backdrop->name = KeyNames::goOn;
     backdrop->onTouchEnd = {this, &CardReveal::onCardClicked};
     addChild(ParticleSystem::create("effect/card_flower.plist"), 100);
 
