@@ -36,6 +36,7 @@ protected:
     void drawZoomed(Canvas& canvas); // the branch, a little larger; its place and its box stay as they are
 
     bool isPressed() const { return pressed && highlighted; }
+    bool hasHandlers() const { return !handlers.empty(); }
 
 private:
     bool isReachable() const;

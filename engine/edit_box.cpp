@@ -96,6 +96,7 @@ void EditBox::pressReturn() {
     if (!singleLine && returnType == ReturnType::done) return type("\n");
     close();
     tell(&EditBoxDelegate::editBoxReturned);
+    if (hasHandlers()) Control::tap();
 }
 
 std::string EditBox::shownText() const {

@@ -16,7 +16,8 @@ public:
 };
 
 // Backgrounds, size and priority are those of a button. A tap opens it; a touch elsewhere, or leaving the
-// stage, closes it.
+// stage, closes it. Its handlers are called by the Return key, after the delegate: so a form's last field
+// sends it.
 class EditBox : public ControlButton {
 public:
     enum class ReturnType { done, send };

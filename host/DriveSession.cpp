@@ -163,6 +163,7 @@ Json::Value DriveSession::obey(std::string_view line) try {
         {"release", &DriveSession::release},
         {"type", &DriveSession::type},
         {"back", &DriveSession::back},
+        {"key", &DriveSession::key},
         {"shot", &DriveSession::shot},
         {"log", &DriveSession::log},
         {"quit", &DriveSession::quit},
@@ -233,6 +234,14 @@ Json::Value DriveSession::type(std::string_view arguments) {
 Json::Value DriveSession::back(std::string_view arguments) {
     expectNoMore(arguments);
     return describe(driver.back());
+}
+
+Json::Value DriveSession::key(std::string_view arguments) {
+    const std::string name(trimmed(arguments));
+    const SDL_Scancode code = SDL_GetScancodeFromName(name.c_str());
+    if (code == SDL_SCANCODE_UNKNOWN) refuse(fmt::format("'{}' is no key", name));
+    driver.strike(code);
+    return object({});
 }
 
 Json::Value DriveSession::shot(std::string_view arguments) {

@@ -30,6 +30,7 @@ private:
     Json::Value release(std::string_view arguments);
     Json::Value type(std::string_view arguments);
     Json::Value back(std::string_view arguments);
+    Json::Value key(std::string_view arguments);
     Json::Value shot(std::string_view arguments);
     Json::Value log(std::string_view arguments);
     Json::Value quit(std::string_view arguments);

@@ -166,3 +166,8 @@ Driver::Taken Driver::type(std::string_view text) {
 }
 
 Driver::Taken Driver::back() { return give(Touches::pressBack); }
+
+void Driver::strike(SDL_Scancode key) {
+    frameOf([&] { keys.press(key); });
+    frameOf([&] { keys.release(key); });
+}

@@ -49,6 +49,7 @@ public:
     void release(int finger);
     Taken type(std::string_view text); // into the open edit box; a line feed is the Return key
     Taken back();
+    void strike(SDL_Scancode key); // goes down and up, as in the window
 
     Image shot(); // the only time that anything is drawn
 
@@ -56,5 +57,6 @@ private:
     void awaitAnswers();
 
     Fingers fingers;
+    KeyFingers keys;
     double waited = 0; // real seconds, since nothing was awaited
 };

@@ -18,6 +18,10 @@ struct Binding {
 
 // Both directions share a finger, as they share a thumb.
 constexpr Binding bindings[] = {
+    {SDL_SCANCODE_SPACE, "GoOn", -9},
+    {SDL_SCANCODE_RETURN, "GoOn", -9},
+    {SDL_SCANCODE_KP_ENTER, "GoOn", -9},
+    {SDL_SCANCODE_J, "GoOn", -9}, // a story in a fight comes before the blow
     {SDL_SCANCODE_LEFT, "PadLeft", -1},
     {SDL_SCANCODE_A, "PadLeft", -1},
     {SDL_SCANCODE_RIGHT, "PadRight", -1},
@@ -45,13 +49,13 @@ void Fingers::release(int finger) {
 }
 
 void KeyFingers::press(SDL_Scancode key) {
-    const Binding* const binding = std::ranges::find(bindings, key, &Binding::key);
-    if (binding == std::end(bindings)) return;
-    const Node* const button = Driver::find(Driver::Name{binding->button});
-    if (!button) return;
-
-    held.insert(held.begin(), {key, binding->finger, button->getWorldBox().centre()});
-    fingers.press(held.front().finger, held.front().place);
+    if (key == SDL_SCANCODE_ESCAPE) return Touches::pressEscape();
+    for (const Binding& binding : bindings) {
+        const Node* const button = binding.key == key ? Driver::find(Driver::Name{binding.button}) : nullptr;
+        if (!button) continue;
+        held.insert(held.begin(), {key, binding.finger, button->getWorldBox().centre()});
+        return void(fingers.press(held.front().finger, held.front().place));
+    }
 }
 
 void KeyFingers::release(SDL_Scancode key) {

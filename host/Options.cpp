@@ -15,7 +15,8 @@ const char* const Options::usage = R"(Usage: game [OPTION]...
   --drive FILE      no window: obey the lines of FILE, or of standard input for -
   --help            this text
 
-The mouse is a finger, and its wheel scrolls. Tab goes to the next field, and Escape is the back key.
+The mouse is a finger, and its wheel scrolls. Tab goes to the next field, and Return sends a form. Escape closes
+what is open; Space, Return and J go on in a story or a lesson.
 In a fight the arrows or A and D walk, J strikes, K rolls, 1 to 4 are the skills, and Q takes a medicine.
 
 With --drive, each line is answered with one line of JSON:
@@ -29,6 +30,7 @@ With --drive, each line is answered with one line of JSON:
   release N
   type TEXT            into the open edit box; \n at its end is the Return key
   back
+  key NAME             a key goes down and up, as Escape, Space or J
   shot FILE.png
   log                  what was logged since the last time
   quit

@@ -159,7 +159,7 @@ void Window::handleKey(const SDL_KeyboardEvent& event) {
     else if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) box->pressReturn();
     else if (box && key == SDLK_TAB) openNextEditBox();
     else if (box && key == SDLK_ESCAPE) box->close(); // as a phone's back key first puts the keyboard away
-    else if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) Touches::pressBack();
+    else if (key == SDLK_AC_BACK) Touches::pressBack();
     else if (key == SDLK_F11) toggleFullScreen();
     else if (!box) keys.press(event.keysym.scancode);
 }

@@ -34,10 +34,10 @@ public:
     Callback<> cancelled;
 
 private:
-    CCB_SELECTORS(onCancel)
+    CCB_SELECTORS(onCancelAutoFight)
 
     void loadLayer() override { touch(-10, -11); }
-    void onCancel() { cancelled(); }
+    void onCancelAutoFight() { cancelled(); }
 };
 
 } // namespace
@@ -273,6 +273,7 @@ void BattleLayerBase::showPauseBox(const char* titleKey, const char* questionKey
     box->setBtnText(1, getLocalString("txt_continue"));
     box->setBtnText(2, getLocalString("txt_exit"));
     box->setMsgAlignment(Align::centre);
+    box->leaveByFirst();
     box->showMessageBox();
     pauseBox = box;
 

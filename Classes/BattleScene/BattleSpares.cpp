@@ -36,7 +36,7 @@ void BattleSpares::knockOutSilver(const BattleUnitSprite& victim, u32 silver) {
     BattleMapUnits& world = victim.getWorld();
     world.loot().addSilver(silver);
 
-    const std::string text = formatText("%sX%d", LocalLanguage::getLocalString("txt_yxb"), silver);
+    const std::string text = formatText("%s X%d", LocalLanguage::getLocalString("txt_yxb"), silver);
     Label* const tip =
         addOutlinedLabel(&world, text, 28, victim.getCenterPosition() + Point{0, 230}, Colors::green);
     tip->setZOrder(BattleMapUnits::hitEffectZ);

@@ -39,6 +39,7 @@ BaseMessageBox::BaseMessageBox(
         button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});
         button2->makeSecondChoice();
     }
+    wayOut = twoButtons ? button2 : button1;
 }
 
 bool BaseMessageBox::showMessageBox() {
@@ -90,6 +91,7 @@ void BaseMessageBox::addCloseButton() {
     auto* const button = QzButton::createWithFileAndPriority(
         "public/public_close.png", "public/public_close_light.png", {}, buttonPriority);
     button->onTouchEnd = {this, &Node::removeFromParent};
+    wayOut = button;
     place(window, button, window->getContentSize().at(Anchor::topRight) - Point{18, 16});
 }
 

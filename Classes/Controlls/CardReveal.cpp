@@ -4,6 +4,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzButton.h"
+#include "Controlls/TouchLayer.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 #include "engine/particles.h"
@@ -20,6 +21,7 @@ CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(
     const std::string picture = "CCBLoginResource/bg2.png";
     backdrop = addChild(QzButton::createWithFileAndPriority(picture, picture, picture, priority), 0, 1);
     coverScreen(backdrop);
+    backdrop->name = KeyNames::goOn;
     backdrop->onTouchEnd = {this, &CardReveal::onCardClicked};
     addChild(ParticleSystem::create("effect/card_flower.plist"), 100);
 

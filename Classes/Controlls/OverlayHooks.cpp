@@ -45,6 +45,7 @@ void showBindAccount() {
 // Keeps every touch from what it covers, and goes with the first.
 struct UntilTouched : Layer {
     explicit UntilTouched(Node* picture) {
+        name = KeyNames::goOn;
         addChild(picture);
         setTouchPriority(Priority::waiting - 1);
         setTouchEnabled(true);

@@ -13,6 +13,11 @@ inline constexpr int messageBox = -128;
 inline constexpr int routedPanel = -20;
 } // namespace Priority
 
+// What a keyboard presses, by its name. Those of a fight's pads stand in its layouts.
+namespace KeyNames {
+inline constexpr auto goOn = "GoOn"; // Space, Return and J: a story's page, a lesson's card
+}
+
 // Has a priority of its own, which the 2D layer's setTouchPriority() does not change, and nothing else.
 class ThirdLayer : public Layer {
 public:

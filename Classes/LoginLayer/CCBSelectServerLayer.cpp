@@ -54,7 +54,7 @@ void addRole(Node* button, const ZoneEntry& zone) {
     if (place(button, head, {x, size.height / 2 + 4})) head->setScale(0.4f);
 
     auto* const level =
-        HRichLabelTTF::create(formatText("LV%d", zone.roleLevel), Fonts::bold, 16, {255, 255, 0});
+        HRichLabelTTF::create(formatText("Lv.%d", zone.roleLevel), Fonts::bold, 16, {255, 255, 0});
     level->setStroke({38, 21, 38}, 1.5f);
     place(button, level, {x, 13});
 }

@@ -36,11 +36,20 @@ void RoleCreationPanel::loadLayer() {
     touch(-20, -21);
     coverScreen(backdrop);
     LoginLayer::addLoginParticle(node_particle, 0, 0);
+    BoxName->delegate = this;
     onDice();
     OnlineManager::sharedManager()->setInLoginUI(false); // from here on a lost connection matters
 }
 
-void RoleCreationPanel::onDice() { BoxName->text = CRUtils::randomName(); }
+void RoleCreationPanel::onDice() { BoxName->text = proposedName = CRUtils::randomName(); }
+
+void RoleCreationPanel::editBoxBegan(EditBox*) {
+    if (BoxName->text == proposedName) BoxName->text.clear();
+}
+
+void RoleCreationPanel::editBoxEnded(EditBox*) {
+    if (BoxName->text.empty()) BoxName->text = proposedName;
+}
 
 void RoleCreationPanel::onCreate() {
     if (const char* const fault = findFault(BoxName->text)) return showLocalTip(fault);

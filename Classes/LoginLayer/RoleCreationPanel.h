@@ -6,7 +6,7 @@
 #include "Network/Commands.h"
 #include "engine/edit_box.h"
 
-class RoleCreationPanel : public LayoutPanel<RoleCreationPanel> {
+class RoleCreationPanel : public LayoutPanel<RoleCreationPanel>, public EditBoxDelegate {
 public:
     void setZoneId(int id) { zoneId = id; }
     int getRoleType() const { return roleType; }
@@ -30,12 +30,16 @@ private:
     CCB_SELECTORS(onDice, onCreate, onBack)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
+    // The proposed name makes room for the player's own, and is back if he types none.
+    void editBoxBegan(EditBox*) override;
+    void editBoxEnded(EditBox*) override;
+
     void onCreate();
     void sendOnceConnected();
     void onRefused(const Refusal* refusal);
     void onBack();
 
     int zoneId = -1;
-    std::string confirmedName;
+    std::string proposedName, confirmedName;
     bool isReplyLost = false; // then the hero may exist, though the list of zones has none
 };

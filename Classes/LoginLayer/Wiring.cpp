@@ -18,6 +18,7 @@
 #include "GameHooks.h"
 #include "Global.h"
 #include "LoginLayer/CCBBulletinLayer.h"
+#include "LoginLayer/EscapeKey.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "LoginLayer/LoadingLayer.h"
@@ -188,6 +189,7 @@ void fillPlatformHooks(PlatformHooks& hooks) {
 
 void wireGame() {
     addScenes();
+    Touches::setCloser(closeWhatIsOpen);
 
     fillGameHooks(gameHooks());
     fillNetworkHooks(networkHooks());

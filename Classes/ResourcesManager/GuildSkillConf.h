@@ -7,7 +7,7 @@ struct GuildSkill_t {
     CONF_FIELDS((i32, index), // its bit among those learned, counted from 1
                 (i32, ID),
                 (CommaList<3>, preSkill),
-                (Str<7>, name, required),
+                (Str<31>, name, required),
                 (i8, guild_level),
                 (i8, page), // counted from 1
                 (i32, tribute),

@@ -23,6 +23,7 @@ BattleTutorial::BattleTutorial(Buttons hudButtons) : buttons(std::move(hudButton
         onIntro(nullptr);
         return;
     }
+    page->name = KeyNames::goOn;
     page->onTouchEnd = {this, &BattleTutorial::onIntro};
     page->setLbl(getLocalString("str_click_here"))->color = Colors::green;
     page->setLblPosition(0.5f, 0.1f);

@@ -74,6 +74,7 @@ MovieClip* MovieClip::create(int taskId, kClipState state, MovieOver* listener) 
 
 MovieClip::MovieClip(int taskId, std::vector<Line> talk, MovieOver* movieOver)
     : taskId(taskId), lines(std::move(talk)), listener(movieOver) {
+    name = KeyNames::goOn;
     setTouchPriority(Priority::messageBox);
     setTouchEnabled(true);
     if (listener) listener->onMovieOver(false);

@@ -3,6 +3,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
+#include "Controlls/TouchLayer.h"
 #include "Global.h"
 #include "Network/Messages/Bag.h"
 #include "Network/OnlineManager.h"
@@ -48,6 +49,7 @@ OperateTutorial::OperateTutorial(int step, int itemId)
 
     button = place(this, new QzButton, {size.width / 2, 50});
     button->initWithFile("public/public_btn_menu_big_sele.png", QzTutorialLayer::blockerPriority - 1);
+    button->name = KeyNames::goOn;
     button->setScale(0.8f);
     button->onTouchEnd = {this, &OperateTutorial::onButton};
     setCaption(getLocalString("word_open_3"));

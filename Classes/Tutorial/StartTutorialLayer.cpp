@@ -48,6 +48,7 @@ Sprite* addUnseen(Node* parent, const std::string& image, Point position, Point 
 } // namespace
 
 StartTutorialLayer::StartTutorialLayer() {
+    name = KeyNames::goOn;
     setPrority(Priority::messageBox);
     audio()->playBgSound("music/start_game.mp3");
     addChild(ColorLayer::create({0, 0, 0, 255}));

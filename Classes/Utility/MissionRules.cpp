@@ -16,6 +16,16 @@ int activityOf(u32 missionId) {
     return isNormal(missionId) ? ActiveDegree::mission : 0;
 }
 
+u32 experienceOfFoes(const MissionConf_t& mission) {
+    u32 limit = 0, sum = 0;
+    for (const itemDrop_t& drop : mission.dropLimit)
+        limit += drop.item_id == ItemId::heroExp ? drop.count : 0;
+    for (const auto& [monsterId, count] : GameData::getMonsterCountInfo(mission.ID))
+        if (const MonsterUnitConf* const monster = GameData::getMonsterConf(monsterId))
+            sum += count * u32(std::max(monster->exp, 0));
+    return std::min(limit, sum);
+}
+
 std::optional<item_unit_t> fullStarsPrize(u32 missionId) {
     constexpr u32 followerTea = 69002, swordStone = 21104, swordShard = 21101;
     if (isNormal(missionId)) return item_unit_t{followerTea, 2};

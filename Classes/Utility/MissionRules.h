@@ -6,6 +6,8 @@
 
 #include "Utility/Records.h"
 
+struct MissionConf_t;
+
 namespace MissionRules {
 
 inline constexpr u32 energyPerFight = 5;
@@ -32,7 +34,8 @@ constexpr u32 starsFor(u32 lifePercent, u32 medicinesUsed) {
     return medicinesUsed > 0 || lifePercent <= 40 ? 1 : lifePercent <= 70 ? 2 : fullStars;
 }
 
-int activityOf(u32 missionId); // the ActiveDegree for which a victory counts; 0 for none
+int activityOf(u32 missionId);                      // the ActiveDegree for which a victory counts; 0 for none
+u32 experienceOfFoes(const MissionConf_t& mission); // of all, as far as the mission lets them bring it
 std::optional<item_unit_t> fullStarsPrize(u32 missionId); // of the first victory with three stars
 int treasureBonusPercent(int vipLevel);
 

@@ -258,6 +258,8 @@ auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, b
         report.kills.push_back({u16(monsterId), u16(count)});
 
     auto_battle_t round = {.mission_id = mission.ID, .prizes = drawn(world, mission.dropLimit)};
+    for (item_unit_t& prize : round.prizes)
+        if (prize.item_id == ItemId::heroExp) prize.count = MissionRules::experienceOfFoes(mission);
     if (withGift) append(round.prizes, drawnGift(world, mission));
 
     const cli_user_battle_over_out victory = settleVictory(world, role, mission, report, round.prizes);

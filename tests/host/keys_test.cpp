@@ -60,6 +60,26 @@ TEST(Keys, BothDirectionsShareAFingerAndTheOtherKeysHaveTheirOwn) {
     EXPECT_THAT(pads->take(), IsEmpty());
 }
 
+TEST(Keys, AStoryTakesSpaceReturnAndJAndTheGameAnswersEscape) {
+    Player player;
+    Pads* const pads = player.show(new Pads);
+    Node* const page = pads->getChildren().front();
+    page->name = "GoOn";
+    for (const auto key : {SDL_SCANCODE_SPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_J}) {
+        player.strike(key);
+        EXPECT_THAT(pads->take(), ElementsAre("down GoOn", "up GoOn"));
+    }
+    page->visible = false;
+    player.strike(SDL_SCANCODE_J);
+    EXPECT_THAT(pads->take(), ElementsAre("down PadAttack", "up PadAttack"));
+
+    int asked = 0;
+    Touches::setCloser([&] { return ++asked == 1; });
+    player.strike(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(asked, 1);
+    Touches::setCloser({});
+}
+
 TEST(Keys, TabGoesRoundTheShownFieldsAndTheWheelStopsAtTheEndsOfAList) {
     Player player;
     Node* const form = player.show(new Node);

@@ -259,6 +259,27 @@ TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
     EXPECT_TRUE(Director::hasEnded());
 }
 
+TEST_F(Town, EscapeClosesWhatIsOpenAndAsksWhetherToQuitOnlyInTheStreet) {
+    enterTown();
+    const std::string& question = getLocalString("exit_info");
+    openSettings();
+    player.tap("BtnLogout");
+
+    for (const std::string& open : {getLocalString("word_cancel"), std::string("BtnLogout")}) {
+        ASSERT_TRUE(player.find(open));
+        Touches::pressEscape();
+        player.step(0.1);
+        EXPECT_FALSE(player.find(open));
+        EXPECT_FALSE(player.sees(question));
+    }
+    for (const bool asks : {true, false}) {
+        Touches::pressEscape();
+        player.step(0.1);
+        EXPECT_EQ(bool(player.sees(question)), asks);
+    }
+    EXPECT_FALSE(Director::hasEnded());
+}
+
 struct Background : Town {
     void beAway() {
         Director::enterBackground();

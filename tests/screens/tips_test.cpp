@@ -250,7 +250,7 @@ TEST_F(Tips, ASkillTipIsFilledAgainAndTellsPartnersFromHeroes) {
 
     tip->setSkill(1002, 5, SkillTips::ofHero);
     EXPECT_TRUE(player.sees(GameData::getSkillConf(1002)->name));
-    EXPECT_TRUE(player.sees("LV.5"));
+    EXPECT_TRUE(player.sees("Lv.5"));
     EXPECT_EQ(player.texts().size(), texts);
 
     tip->setSkill(1002, 1, 2);

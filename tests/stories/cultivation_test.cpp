@@ -214,7 +214,9 @@ TEST_F(Cultivation, ACardRenamesTheHeroToWhatWasSent) {
     tapItem(10300);
     tap({"Use now"});
 
-    for (const char* name : {"", "abcdefg", "云，风", "a b"}) {
+    player.fillIn("btnEdit", "abcdefg");
+    EXPECT_EQ(textOf("btnEdit"), "abcdef");
+    for (const char* name : {"", "云，风", "a b"}) {
         player.fillIn("btnEdit", name);
         tap({"btnSure"});
     }

@@ -20,7 +20,7 @@ void HpBarBase::attachUnit(BattleUnitSprite* shown, int) {
     visible = true;
     Portrait->setPicture(shown->getResource().headImage);
     LblName->text = shown->getUnitConf().name;
-    LblLevel->text = formatText("LV.%d", shown->getUnitConf().level);
+    LblLevel->text = formatText("Lv.%d", shown->getUnitConf().level);
     if (!shown->isAlive() && shown->getUnitType() != UnitType::hero)
         schedule(this, &HpBarBase::hideSelf, after(2));
 }
@@ -101,7 +101,7 @@ void BossHpBarLayer::changeHPLen(int count) {
     for (int i = 0; i < count; ++i)
         layers.push_back(addLayer(i == 0 ? lastColour : colours[(i - 1) % 3], 2 * i + 3));
     trail = addLayer(trailColour, 2 * count);
-    LblLayers->text = formatText("X %d", count);
+    LblLayers->text = formatText("X%d", count);
 }
 
 float BossHpBarLayer::shareOfLayer(int index, i64 hp, i64 maxHp) const {
@@ -122,7 +122,7 @@ void BossHpBarLayer::attachUnit(BattleUnitSprite* shown, int count) {
 void BossHpBarLayer::setBar(i64 hp, i64 maxHp) {
     constexpr double secondsPerPercent = 0.005, trailLag = 0.5;
     LblHp->text = fmt::format("{}/{}", hp, maxHp);
-    LblLayers->text = formatText("X %d", int(std::ceil(double(hp) * layers.size() / maxHp)));
+    LblLayers->text = formatText("X%d", int(std::ceil(double(hp) * layers.size() / maxHp)));
 
     double delay = 0;
     for (int i = int(layers.size()) - 1; i >= 0; --i) {

@@ -115,7 +115,7 @@ private:
             setGoal("vip", number, "txt_new_reward_for_vip", line.progress, line.threshold);
             break;
         case EventKind::loginDays:
-            setGoal("day", line.id, "event_login_days");
+            setGoal("day", line.id, line.id == 1 ? "event_login_day" : "event_login_days");
             break;
         }
 

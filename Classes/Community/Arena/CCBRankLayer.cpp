@@ -115,7 +115,7 @@ private:
         nodeButtons->onSelect = {this, &CCBRankLayer::askForRanks};
         touch(Priority::routedPanel, Priority::routedPanel - 10);
 
-        LblOwnLevel->text = formatText("LV.%d", user.hero->getLV());
+        LblOwnLevel->text = formatText("Lv.%d", user.hero->getLV());
         LblOwnName->text = user.nickname;
         LblOwnFight->text = std::to_string(user.hero->getFightPoint());
 

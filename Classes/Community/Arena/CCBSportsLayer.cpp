@@ -100,7 +100,7 @@ private:
         node_item_info->loadView({ItemId::gold, ItemId::silver, ItemId::prestige}, getPrority(), false);
 
         lblName->text = user.nickname;
-        lblLv->text = formatText("LV.%d", user.hero->getLV());
+        lblLv->text = formatText("Lv.%d", user.hero->getLV());
         heroPic->addChild(CmtHero::create(user.hero->roleId, "", {}, true));
 
         schedule(this, &CCBSportsLayer::showAwardState, everyFrame());

@@ -63,7 +63,7 @@ class ChallengeResultFrame : public PanelBase<GrayLayer>, public FriendChallenge
 public:
     void setReward(item_unit_t reward) override {
         bonusIcon->setPicture(CommonUtility::getItemIcon(reward.item_id));
-        bonusCntLbl->text = formatText("X %d", reward.count);
+        bonusCntLbl->text = formatText("X%d", reward.count);
     }
 
 private:
@@ -76,7 +76,7 @@ private:
         touch(-100, -101);
         const UserData& user = *UserData::sharedInstance();
         myRoleName->text = user.nickname;
-        myLv->text = formatText("LV. %d", user.hero->getLV());
+        myLv->text = formatText("Lv.%d", user.hero->getLV());
         showFramedHead(myIcon, myIconBg, user.userId, user.hero->roleId);
     }
 

@@ -20,7 +20,7 @@ void RankRow::show(const rank_info_t& entry) {
     OwnLight->visible = userId == UserData::sharedInstance()->userId;
     Head->setPicture(headOfRole(entry.unit_id));
     LblName->text = fitToShow(entry.nick);
-    LblLevel->text = formatText("LV.%d", entry.level);
+    LblLevel->text = formatText("Lv.%d", entry.level);
     LblFight->text = std::to_string(entry.score);
 
     if (entry.rank >= 1 && entry.rank <= 3) {

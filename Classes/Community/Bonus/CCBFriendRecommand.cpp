@@ -47,7 +47,7 @@ private:
             shrinkInto(head, {70, 70});
         shrinkInto(addLabel(card, fitToShow(player.nick.view()), 20, {90, 58}, Colors::white, Anchor::left),
                    {154, 30});
-        addLabel(card, formatText("LV.%d", player.level), 18, {90, 28}, Colors::title, Anchor::left);
+        addLabel(card, formatText("Lv.%d", player.level), 18, {90, 28}, Colors::title, Anchor::left);
         return card;
     }
 

@@ -55,7 +55,7 @@ public:
         userId = player.user_id;
         Head->setPicture(headOfRole(player.unit_id));
         LblName->text = fitToShow(player.nick);
-        LblLv->text = formatText("LV.%d", player.level);
+        LblLv->text = formatText("Lv.%d", player.level);
     }
 
 private:

@@ -148,7 +148,7 @@ void EquipTips::setCompareEquip(int otherFightPoint) {
     const int gain = getFightPoint() - otherFightPoint;
     if (gain == 0 || !fightPointLabel) return;
     differenceLabel =
-        addTextLabel(formatText(gain > 0 ? "（%d↑）" : "（%d↓）", std::abs(gain)),
+        addTextLabel(formatText(gain > 0 ? "(%d↑)" : "(%d↓)", std::abs(gain)),
                      gain > 0 ? Colors::green : Colors::lightRed,
                      fightPointLabel->position + Point{fightPointLabel->getContentSize().width + 5, 0});
 }

@@ -32,7 +32,7 @@ ListTips::Lines CommonTips::linesOf(const std::vector<item_unit_t>& contents) {
         const bool isGem = record->item_type >= 101 && record->item_type <= 110;
         lines[itemId] =
             isGem ? formatLocalString("MallItemCell_tip_13", record->level, record->item_name, count)
-                  : formatText("%s X %d", record->item_name, count);
+                  : formatText("%s X%d", record->item_name, count);
     }
     return lines;
 }
@@ -69,7 +69,7 @@ void GiftTips::setGiftInfo(u32 giftItemId) {
     if (const SwapItem_t* const recipe = GameData::getSwapItem(gift->effect)) {
         for (const auto& [itemId, count] : recipe->itemsOut) {
             if (const item* const content = GameData::getItem(itemId))
-                addRow(formatText("%s X %d", content->item_name, count), colorOf(itemId));
+                addRow(formatText("%s X%d", content->item_name, count), colorOf(itemId));
         }
     } else {
         addRow(gift->item_name, Colors::white);

@@ -49,5 +49,5 @@ void SkillTips::showFollower(const follower_info_t& follower) {
 void SkillTips::showHeader(const std::string& picture, const std::string& title, int level) {
     icon->setPicture(picture);
     nameLabel->text = title;
-    levelLabel->text = formatText("LV.%d", level);
+    levelLabel->text = formatText("Lv.%d", level);
 }

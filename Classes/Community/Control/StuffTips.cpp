@@ -154,7 +154,7 @@ void StuffTips::addContents() {
     for (const auto& [itemId, count] : recipe->itemsOut) {
         if (!GameData::getItem(itemId)) continue;
         lines.push_back(
-            {formatText("%s X %s", nameOf(itemId), UserData::getShortNum(count)), colorOf(itemId)});
+            {formatText("%s X%s", nameOf(itemId), UserData::getShortNum(count)), colorOf(itemId)});
     }
     addColumns(lines);
     addSplitRow();
@@ -164,7 +164,7 @@ void StuffTips::addMaterials() {
     const EquipUpgradeConf_t* const upgrade = upgradeOf(*record);
     if (!upgrade) return;
     for (const auto& [itemId, count] : upgrade->need)
-        addRow(formatText("%s X %d", nameOf(itemId), count), Colors::white, 20);
+        addRow(formatText("%s X%d", nameOf(itemId), count), Colors::white, 20);
     addRow(getLocalString("stufftip_7"), Colors::white);
     addSplitRow();
 }

@@ -22,7 +22,7 @@ void SythesisPopup::loadView(u32 itemId, int ownedCount) {
     spr_item->setItem(source);
     spr_item_new->setItem(source + 1);
     showItemName(lbl_item, source);
-    lbl_item->text = formatText("%s X %d", lbl_item->text, needed);
+    lbl_item->text = formatText("%s X%d", lbl_item->text, needed);
     showItemName(lbl_item_new, source + 1);
     showCount();
 }

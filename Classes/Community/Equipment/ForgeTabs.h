@@ -70,7 +70,7 @@ private:
     CCB_NUMBERED(Node, AttrAfter, 1, 4)
     CCB_NODES(QzSelectButton, OptMoney, OptGold)
     CCB_NODES(ControlButton, BtnMoneyText, BtnGoldText, BtnWash, BtnSave)
-    CCB_SELECTORS(onMoneyText, onGoldText, onWash, onSave, onCancel)
+    CCB_SELECTORS(onMoneyText, onGoldText, onWash, onSave, onCancelWash)
 
     void loadLayer() override;
     void switchPanel(bool resultShown);
@@ -79,7 +79,7 @@ private:
     void onGoldText() { setOptionSelected(false); }
     void onWash();
     void onSave();
-    void onCancel() { dropResult(); }
+    void onCancelWash() { dropResult(); }
 
     u32 shownKey = 0;
 };

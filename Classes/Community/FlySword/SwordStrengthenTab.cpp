@@ -45,7 +45,7 @@ void SwordStrengthenTab::refreshStrongGUI() {
     }
 
     sprItem3->setPicture(formatText("flysword/swordicon%d.png", swordLevel));
-    LblNameNow->text = now ? now->name.c_str() : "LV.0";
+    LblNameNow->text = now ? now->name.c_str() : "Lv.0";
     LblBonusNow->text = bonusText(now);
     LblNameNext->text = next->name;
     LblBonusNext->text = bonusText(next);

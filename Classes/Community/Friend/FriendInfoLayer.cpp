@@ -239,7 +239,7 @@ private:
 
     void showHeading(const std::string& shownName, u32 level, u32 topLevel, bool isHero) {
         lblName->text = shownName;
-        lblLevel->text = formatText("LV.%d", level);
+        lblLevel->text = formatText("Lv.%d", level);
         lblHightestLevel->text = formatLocalString("profile_top_level", topLevel);
         weap2->visible = lblVIPLevel->visible = isHero;
         followSkill->visible = !isHero;

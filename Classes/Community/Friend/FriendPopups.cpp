@@ -30,7 +30,7 @@ public:
         const bool isKnownRole = applicant.unit_id >= 1 && applicant.unit_id <= 3;
         Head->setPicture(headOfRole(applicant.unit_id));
         LblName->text = fitToShow(applicant.nick);
-        LblLv->text = formatText("LV.%d", applicant.level);
+        LblLv->text = formatText("Lv.%d", applicant.level);
         LblProfession->text =
             isKnownRole ? getLocalString(formatText("role_%d_name", applicant.unit_id)) : "";
     }
@@ -146,7 +146,7 @@ public:
         userId = found.user_id;
         Circle->setPicture(headOfRole(found.unit_id));
         LblName->text = fitToShow(found.nick);
-        LblLv->text = formatText("LV%d", found.level);
+        LblLv->text = formatText("Lv.%d", found.level);
     }
 
 private:

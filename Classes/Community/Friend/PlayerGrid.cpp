@@ -23,7 +23,7 @@ public:
     void setFriend(const friend_info_t& player, bool isOnline) {
         Head->setPicture(headOfRole(player.unit_id));
         LblName->text = fitToShow(player.nick);
-        LblLv->text = formatText("LV.%d", player.level);
+        LblLv->text = formatText("Lv.%d", player.level);
         LblOnline->text = LocalLanguage::getLocalString(isOnline ? "str_online" : "str_offline");
         LblOnline->color = isOnline ? Colors::green : Color{166, 166, 166};
     }

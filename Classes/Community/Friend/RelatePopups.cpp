@@ -20,7 +20,7 @@ public:
     void setTip(const TouchedPlayer& touched) override {
         player = touched;
         LblName->text = fitToShow(player.name);
-        LblLv->text = player.level > 0 ? formatText("LV.%d", player.level) : "";
+        LblLv->text = player.level > 0 ? formatText("Lv.%d", player.level) : "";
         if (LblLv->text.empty()) LblName->position.y = (LblName->position.y + LblLv->position.y) / 2;
         BtnAdd->visible = !player.isFriend;
         if (!player.isFriend) pointAt(BtnAdd);

@@ -59,7 +59,7 @@ void CCBGroupDetail::showPortrait(Node* seat, const team_member_t& player) {
     if (Sprite* figure = place(seat, Sprite::create(bust), room.at(Anchor::bottom), Anchor::bottom))
         shrinkInto(figure, room);
 
-    const std::string title = formatText("%s LV.%d", fitToShow(player.nick.str()), player.level);
+    const std::string title = formatText("%s Lv.%d", fitToShow(player.nick.str()), player.level);
     shrinkInto(addOutlinedLabel(seat, title, 24, {room.width / 2, -22}, Colors::yellow), room);
 }
 

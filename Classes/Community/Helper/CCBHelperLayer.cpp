@@ -197,7 +197,7 @@ private:
         ListTips::Lines lines;
         for (const auto& [itemId, count] : GameData::getSwapItem(GiftRules::activityRecipe(chest))->itemsOut)
             if (const item* const gift = GameData::getItem(itemId))
-                lines[itemId] = formatText("%s X %s", gift->item_name, UserData::getShortNum(count));
+                lines[itemId] = formatText("%s X%s", gift->item_name, UserData::getShortNum(count));
         OnlineTips* const tip = OnlineTips::create();
         tip->setContent(lines, Chest[chest]);
         showTip(tip);

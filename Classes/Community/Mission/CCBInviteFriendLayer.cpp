@@ -54,7 +54,7 @@ public:
         const int kind = std::clamp<int>(entry.unit_id, 1, 3);
         Face->setPicture(formatText("CCBCommunityResource/role_sprite_%d.png", kind));
         LblKind->text = getLocalString(formatText("role_%d_name", kind));
-        LblLevel->text = formatText("LV.%d", entry.level);
+        LblLevel->text = formatText("Lv.%d", entry.level);
         LblNick->text = fitToShow(entry.nick.str());
         LblPower->text = formatText("%d", entry.fight_points);
     }

@@ -21,10 +21,10 @@ static void lightUp(ControlButton* button, bool ready, const char* picture, cons
     button->enabled = true;
 }
 
-static int experienceOf(const MissionConf_t& mission) {
-    int sum = 0;
-    for (const auto* prizes : {&mission.passPrize, &mission.dropLimit})
-        for (const itemDrop_t& prize : *prizes) sum += prize.item_id == ItemId::heroExp ? prize.count : 0;
+static u32 experienceOf(const MissionConf_t& mission) {
+    u32 sum = MissionRules::experienceOfFoes(mission);
+    for (const itemDrop_t& prize : mission.passPrize)
+        sum += prize.item_id == ItemId::heroExp ? prize.count : 0;
     return sum;
 }
 

@@ -32,7 +32,7 @@ public:
 
     void setContent(const RoleNerveConf_t& point) {
         Name->text = point.name;
-        AttrName->text = formatText("%s：", attrcal::EquipAttribute::getTypeName(point.effect_type));
+        AttrName->text = attrcal::EquipAttribute::getTypeName(point.effect_type);
         AttrValue->text = formatText("+%d", point.effect_value);
         visible = true;
         stopAllActions();

@@ -29,7 +29,7 @@ void CCBHeroInfoLayer::showAttrbuite(RoleData& shown) {
         lblName->text = user.nickname;
         lblRoleType->text = getLocalString(formatText("role_%d_name", shown.roleId));
     }
-    lbllevel->text = formatText("LV.%d", shown.getLV());
+    lbllevel->text = formatText("Lv.%d", shown.getLV());
     lblFightPoint->text = std::to_string(shown.getFightPoint());
 
     if (std::exchange(figureId, shown.roleId) == shown.roleId) return;

@@ -163,7 +163,7 @@ void CCBSkillLayer::showDetail() {
     if (!skill) nodePic->setPicture("public/mark_1.png");
     else nodePic->setPicture(isSuper ? superSkillIcon : formatText("skillicon/skillicon_%d.png", selected));
     LblName->text = skill ? std::string(skill->name) : getLocalString("skill_unknown");
-    lblskilllv->text = skill ? formatText("Lv%d", level + 1) : "Lv ?";
+    lblskilllv->text = skill ? formatText("Lv.%d", level + 1) : "Lv.?";
     LblEffect->text = effectText(next);
 
     lblMaxLv->visible = level == heroLevel;

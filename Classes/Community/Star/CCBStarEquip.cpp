@@ -43,7 +43,7 @@ void CCBStarEquip::onHeadClick(Node* head) {
 
 void CCBStarEquip::showSeats() {
     if (!role) return;
-    LblLevel->text = formatText("LV.%d", role->getLV());
+    LblLevel->text = formatText("Lv.%d", role->getLV());
     for (int index = 0; index < Item.size(); ++index) {
         const u32 opensAt = LIB_FORMULA::get_star_seat_open_level(index + 1);
         if (role->getLV() < opensAt)

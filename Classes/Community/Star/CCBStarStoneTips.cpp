@@ -29,7 +29,7 @@ protected:
         setButtonPriorities(this, Priority::itemTip);
         Item->setPicture(formatText("item_%d.png", stone.item_id));
         LblName->text = record().item_name;
-        LblLevel->text = formatText("LV.%d", stone.level);
+        LblLevel->text = formatText("Lv.%d", stone.level);
     }
 
     const item& record() const { return *GameData::getItem(stone.item_id); }

@@ -73,7 +73,7 @@ void StarBagItem::setItem(const star_ston_info_t& shown, bool withAttributes) {
         icon = content->addChild(button);
     }
     addOutlinedLabel(
-        content, formatText("LV.%d", stone.level), 15, {36, -38}, Colors::white, Anchor::bottomRight)
+        content, formatText("Lv.%d", stone.level), 15, {36, -38}, Colors::white, Anchor::bottomRight)
         ->outline.width = 2;
     addCaption(record->item_name, -52, Colors::yellow);
 }

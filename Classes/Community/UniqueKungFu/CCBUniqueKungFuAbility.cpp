@@ -62,7 +62,7 @@ void CCBUniqueKungFuAbility::loadLayer() {
     const UserData& user = *UserData::sharedInstance();
     figure = NodeHero->addChild(SkillHero::create(user.hero->roleId));
     LblName->text = user.nickname;
-    LblLV->text = formatText("LV.%d", user.hero->getLV());
+    LblLV->text = formatText("Lv.%d", user.hero->getLV());
     callNormal();
 
     updateEquip();

@@ -9,6 +9,7 @@
 using LocalLanguage::getLocalString;
 
 AssistantControl::AssistantControl() {
+    name = KeyNames::goOn;
     dimming = place(this, ColorLayer::create({0, 0, 0, 150}), {});
 
     Sprite* const picture = place(this, Sprite::create(), {0, 40});

@@ -74,9 +74,9 @@ SAMPLE(SwordTips) { showTip(sword(10, 7), sword(3, 2)); }
 SAMPLE(RewardTips) {
     CommonTips* const box = CommonTips::create();
     box->setContent(
-        "The Jeweller's Box holds:", {{20703, "Lv 3 Ruby X 1"}, {21003, "Jade Whetstone X 20"}}, nullptr);
+        "The Jeweller's Box holds:", {{20703, "Lv.3 Ruby X1"}, {21003, "Jade Whetstone X20"}}, nullptr);
     OnlineTips* const chest = OnlineTips::create();
-    chest->setContent({{0, "Silver X 5000"}, {2, "Gold X 10"}, {10003, "Steamed Bun X 1"}}, nullptr);
+    chest->setContent({{0, "Silver X5000"}, {2, "Gold X10"}, {10003, "Steamed Bun X1"}}, nullptr);
     BodyguardInfoTips* const caravan = BodyguardInfoTips::create();
     caravan->setContent(4);
     showThree(stage, {box, chest, caravan});
