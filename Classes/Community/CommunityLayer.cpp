@@ -289,5 +289,5 @@ void CommunityLayer::renewPanels() { SubLayerManager::getInstance()->renew(); }
 
 void CommunityLayer::getOnlineBonus(const cli_user_get_platform_bonus_out* claim) {
     if (claim && claim->bonus_type == PlatformBonusType::onlineTime)
-        QzTopLayer::getInstance()->ShowTip(int(claim->recipe_id));
+        QzTopLayer::getInstance()->ShowRecipeRewards(int(claim->recipe_id));
 }

@@ -257,6 +257,6 @@ void TownTutorial::showNextExchange() {
 }
 
 void TownTutorial::swapComplete(const Payload& news) {
-    if (const auto result = SwapResult::of(news)) QzTopLayer::getInstance()->ShowTip(result->gains);
+    if (const auto result = SwapResult::of(news)) QzTopLayer::getInstance()->ShowRewards(result->gains);
     exchanges.reset();
 }

@@ -68,7 +68,7 @@ void fillOverlayHooks() {
     network.showWaiting = showWaiting;
     network.removeWaiting = removeWaiting;
     network.showTip = showTip;
-    network.showRewardTip = [](const QzTopLayer::Items& items) { overlay()->ShowTip(items); };
+    network.showRewardTip = [](const QzTopLayer::Items& items) { overlay()->ShowRewards(items); };
     network.showSimpleTip = [](const auto& lines, Color color) { overlay()->ShowSimpleTip(lines, color); };
     network.showAwardLayer = [](const auto& items, bool merge) { overlay()->ShowAwardLayer(items, merge); };
     network.showUpdate = [](int mode) { overlay()->ShowUpdate(mode); };

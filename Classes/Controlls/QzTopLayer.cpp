@@ -119,19 +119,19 @@ void QzTopLayer::ShowSimpleTip(const std::vector<std::string>& lines, Color colo
 
 // Rewards
 
-void QzTopLayer::ShowTip(const Items& items) { flyItems(items, getTipPosition(), false); }
+void QzTopLayer::ShowRewards(const Items& items) { flyItems(items, getTipPosition(), false); }
 
-void QzTopLayer::ShowTip(const std::vector<package_item_t>& stacks) {
-    ShowTip(CommonUtility::toItemUnitVector(stacks));
+void QzTopLayer::ShowRewards(const std::vector<package_item_t>& stacks) {
+    ShowRewards(CommonUtility::toItemUnitVector(stacks));
 }
 
-void QzTopLayer::ShowTip(int exchangeId) {
-    if (const SwapItem_t* const recipe = GameData::getSwapItem(exchangeId)) ShowTip(recipe->itemsOut);
-    else logLine("QzTopLayer::ShowTip: there is no recipe %d", exchangeId);
+void QzTopLayer::ShowRecipeRewards(int exchangeId) {
+    if (const SwapItem_t* const recipe = GameData::getSwapItem(exchangeId)) ShowRewards(recipe->itemsOut);
+    else logLine("QzTopLayer::ShowRecipeRewards: there is no recipe %d", exchangeId);
 }
 
 void QzTopLayer::ShowSingleTip(u32 itemId, u32 count) {
-    if (!isItemNoIcon(itemId)) ShowTip(Items{{itemId, count}});
+    if (!isItemNoIcon(itemId)) ShowRewards(Items{{itemId, count}});
 }
 
 void QzTopLayer::ShowBoxTip(const std::vector<package_item_t>& stacks, Point from) {

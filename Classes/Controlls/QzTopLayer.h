@@ -41,9 +41,9 @@ public:
 
     // Rewards fly to where the player keeps them, one after the other.
 
-    void ShowTip(const Items& items);
-    void ShowTip(const std::vector<package_item_t>& stacks);
-    void ShowTip(int exchangeId); // what that recipe gives
+    void ShowRewards(const Items& items);
+    void ShowRewards(const std::vector<package_item_t>& stacks);
+    void ShowRecipeRewards(int exchangeId);
     void ShowSingleTip(u32 itemId, u32 count);
     void ShowBoxTip(const std::vector<package_item_t>& stacks, Point from); // slowly, out of an opened box
     void showTipEffect(Point place = {});                                   // {0, 0} is the middle

@@ -137,7 +137,7 @@ bool OperateTutorial::perform(const TutorialConfig_t& conf) {
 }
 
 void OperateTutorial::swapComplete(const cli_user_swap_out* reply) {
-    if (reply) QzTopLayer::getInstance()->ShowTip(reply->gains);
+    if (reply) QzTopLayer::getInstance()->ShowRewards(reply->gains);
     exitTutorial();
 }
 

@@ -44,7 +44,7 @@ TEST_F(Overlay, TipsGoByThemselves) {
 }
 
 TEST_F(Overlay, RewardsAppearInTurnAndFlyToTheBag) {
-    overlay->ShowTip(QzTopLayer::Items{{ItemId::gold, 11}, {noIcon, 5}, {noSuchItem, 22}, {card, 33}});
+    overlay->ShowRewards(QzTopLayer::Items{{ItemId::gold, 11}, {noIcon, 5}, {noSuchItem, 22}, {card, 33}});
     EXPECT_FALSE(player.sees("X5"));
     const Ref<Node> first = player.find("X11")->getParent();
     player.step(0.15);
@@ -58,7 +58,7 @@ TEST_F(Overlay, RewardsAppearInTurnAndFlyToTheBag) {
     EXPECT_NEAR((first->position - Point{870, 60}).length(), 0, 0.1);
     EXPECT_TRUE(isEmpty());
 
-    overlay->ShowTip(987654); // no such recipe
+    overlay->ShowRecipeRewards(987654); // no such recipe
     EXPECT_TRUE(isEmpty());
 }
 

@@ -226,7 +226,7 @@ void CCBPanelDialSelect::getAllBattlePrize(const cli_user_get_all_battle_prize_o
     std::vector<item_unit_t> taken;
     for (const PrizeDial::Prize& prize : wheel->takeAll()) taken.push_back(prize.item);
 
-    QzTopLayer::getInstance()->ShowTip(taken);
+    QzTopLayer::getInstance()->ShowRewards(taken);
     if (reply->bag_full == 1) showLocalTip("str_bag_full");
 }
 

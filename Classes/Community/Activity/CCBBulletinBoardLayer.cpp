@@ -136,7 +136,7 @@ private:
     }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(reply.items);
+        QzTopLayer::getInstance()->ShowRewards(reply.items);
         lines[reply.bonus_id - 1].status = EventRules::claimed;
         showRows();
         post("BULLETIN_INFO_REFRESH", int(reply.bonus_id));

@@ -66,7 +66,7 @@ private:
     }
 
     void onBtnOK() {
-        QzTopLayer::getInstance()->ShowTip(rewards);
+        QzTopLayer::getInstance()->ShowRewards(rewards);
         removeFromParent();
     }
 };
@@ -121,7 +121,7 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer& overlay = *QzTopLayer::getInstance();
-        if (vipLevel > 0) overlay.ShowTip(reply.items);
+        if (vipLevel > 0) overlay.ShowRewards(reply.items);
         else if (auto* const celebration = overlay.showPopup<CCBGiveVIPResult>())
             celebration->rewards = reply.items;
 

@@ -139,7 +139,7 @@ private:
     }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
+        QzTopLayer::getInstance()->ShowRecipeRewards(int(reply.recipe_id));
         showRows();
     }
 

@@ -165,7 +165,7 @@ private:
     void getBonusSucc(const PendingClaim::Reply& reply) {
         for (bulletin_node_t& line : lines)
             if (line.id == reply.bonus_type && line.flags[made] < UINT8_MAX) ++line.flags[made];
-        QzTopLayer::getInstance()->ShowTip(reply.items);
+        QzTopLayer::getInstance()->ShowRewards(reply.items);
         showTrades();
     }
 

@@ -63,7 +63,7 @@ private:
     }
 
     void onBought(const SwapResult& result) {
-        QzTopLayer::getInstance()->ShowTip(result.gains);
+        QzTopLayer::getInstance()->ShowRewards(result.gains);
         post("PRESTIGE_SHOPITEM_REFRESH");
     }
 

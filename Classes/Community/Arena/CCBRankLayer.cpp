@@ -190,7 +190,7 @@ private:
     }
 
     void takeGreetBonus(const cli_touch_friend_out* reply) {
-        if (reply) QzTopLayer::getInstance()->ShowTip(reply->gains);
+        if (reply) QzTopLayer::getInstance()->ShowRewards(reply->gains);
     }
 
     void onAlreadyFought() {

@@ -80,7 +80,7 @@ private:
     }
 
     void onSure() {
-        QzTopLayer::getInstance()->ShowTip(recipe());
+        QzTopLayer::getInstance()->ShowRecipeRewards(recipe());
         if (level >= hero().getLV()) return finish();
         ++level;
         updateUI();

@@ -138,7 +138,7 @@ private:
 
     // A streak that is reached before the player's eyes is claimed for him: one with each reply.
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
+        QzTopLayer::getInstance()->ShowRecipeRewards(int(reply.recipe_id));
         setContent();
 
         if (streaksAhead.empty() || streakState(streaksAhead.front()) != ClaimState::claimable) return;

@@ -72,7 +72,7 @@ private:
 
     void recieveGiftSucc(const Payload& news) {
         if (const auto* const reply = news.as<cli_user_gift_box_get_out>())
-            QzTopLayer::getInstance()->ShowTip(reply->rewards);
+            QzTopLayer::getInstance()->ShowRewards(reply->rewards);
         askForBoxes();
     }
 

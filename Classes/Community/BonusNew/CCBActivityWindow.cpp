@@ -54,7 +54,7 @@ private:
     void onGet() { claiming.send(PlatformBonusType::gratitude, 0, {this, &CCBGratitudeFB::bonusInfoCB}); }
 
     void bonusInfoCB(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(reply.items);
+        QzTopLayer::getInstance()->ShowRewards(reply.items);
         refresh();
     }
 
@@ -97,7 +97,7 @@ private:
     }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(int(GiftRules::vipRecipe(reply.bonus_id)));
+        QzTopLayer::getInstance()->ShowRecipeRewards(int(GiftRules::vipRecipe(reply.bonus_id)));
         setItems();
     }
 

@@ -82,7 +82,7 @@ private:
     void onGet(u32 step) { claiming.send(ladder.claimType, step, {this, &TargetPage::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(reply.items);
+        QzTopLayer::getInstance()->ShowRewards(reply.items);
         loadLayer();
     }
 

@@ -113,7 +113,7 @@ private:
     void onGet(u32 stage) { claiming.send(kind.terms.claimType, stage, {this, &FundPage::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(reply.items);
+        QzTopLayer::getInstance()->ShowRewards(reply.items);
         refresh();
     }
 

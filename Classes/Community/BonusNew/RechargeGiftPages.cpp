@@ -46,7 +46,9 @@ private:
 
     void onNews() { refresh(); }
 
-    void getBonusSucc(const PendingClaim::Reply& reply) { QzTopLayer::getInstance()->ShowTip(reply.items); }
+    void getBonusSucc(const PendingClaim::Reply& reply) {
+        QzTopLayer::getInstance()->ShowRewards(reply.items);
+    }
 
     PendingClaim claiming;
 };

@@ -57,6 +57,6 @@ void AwardDetailLayer::onItemDetail(Node* icon) {
 }
 
 void AwardDetailLayer::onClose() {
-    QzTopLayer::getInstance()->ShowTip(items);
+    QzTopLayer::getInstance()->ShowRewards(items);
     removeFromParent();
 }

@@ -79,7 +79,7 @@ private:
     }
 
     void onGet() {
-        QzTopLayer::getInstance()->ShowTip(awards);
+        QzTopLayer::getInstance()->ShowRewards(awards);
         removeFromParent();
     }
 

@@ -310,7 +310,7 @@ void StuffTips::swapComplete(const Payload& news) {
 
     QzTopLayer::Items gains;
     for (const package_item_t& gain : result->gains) gains.push_back({gain.item_id, gain.count});
-    if (recipe && recipe->showItemType != shownInPopup) QzTopLayer::getInstance()->ShowTip(gains);
+    if (recipe && recipe->showItemType != shownInPopup) QzTopLayer::getInstance()->ShowRewards(gains);
     else QzTopLayer::getInstance()->ShowAwardLayer(gains, true);
     if (result->bagFull) tell(getLocalString("bag_full"));
     close();

@@ -154,7 +154,7 @@ private:
 
     void onClaimed(const Payload& news) {
         const auto* const reply = news.as<cli_user_follower_collect_reward_out>();
-        if (reply && isOnStage()) QzTopLayer::getInstance()->ShowTip(reply->rewards);
+        if (reply && isOnStage()) QzTopLayer::getInstance()->ShowRewards(reply->rewards);
         showList(ListBox::Scroll::stay);
         selectRow(rows, partner->ID);
         onQuarty(shownSlot);

@@ -126,7 +126,7 @@ private:
     void onBonusInvitePanelClick(int row) {
         const auto getBonusSucc = [](Self* self, const PendingClaim::Reply& reply) {
             self->showRows(ListBox::Scroll::stay);
-            QzTopLayer::getInstance()->ShowTip(reply.items);
+            QzTopLayer::getInstance()->ShowRewards(reply.items);
         };
         claiming.send(PlatformBonusType::invitation, row + 1, {this, getBonusSucc});
     }

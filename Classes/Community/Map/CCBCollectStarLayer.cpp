@@ -73,6 +73,6 @@ void CCBCollectStarLayer::getGift(int reward) {
 }
 
 void CCBCollectStarLayer::getStarsPrizeComplete(const PendingClaim::Reply& reply) {
-    QzTopLayer::getInstance()->ShowTip(reply.items);
+    QzTopLayer::getInstance()->ShowRewards(reply.items);
     showStars();
 }

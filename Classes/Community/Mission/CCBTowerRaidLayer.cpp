@@ -42,6 +42,6 @@ void CCBTowerRaidLayer::getAutoPrize(const Payload& news) {
 }
 
 void CCBTowerRaidLayer::onSure() {
-    QzTopLayer::getInstance()->ShowTip(totals);
+    QzTopLayer::getInstance()->ShowRewards(totals);
     removeFromParent();
 }

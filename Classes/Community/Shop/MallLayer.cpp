@@ -286,7 +286,7 @@ private:
         } else if (shownShop == giftShop) {
             QzTopLayer::getInstance()->ShowAwardLayer(gains, true);
         } else {
-            QzTopLayer::getInstance()->ShowTip(gains);
+            QzTopLayer::getInstance()->ShowRewards(gains);
         }
 
         if (limited) limited->askForGoods();

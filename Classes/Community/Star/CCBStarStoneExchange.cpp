@@ -75,6 +75,6 @@ Node* CCBStarStoneExchange::createOffer(u32 recipeId) {
 void CCBStarStoneExchange::onExchange(u32 recipeId, item_unit_t price) {
     if (!checkPrice(price, price.item_id == ItemId::silver ? "starcalc_15" : "starcalc_16")) return;
     exchanging.send(recipeId, 1, {this, [](CCBStarStoneExchange*, const SwapResult& result) {
-                                      QzTopLayer::getInstance()->ShowTip(result.gains);
+                                      QzTopLayer::getInstance()->ShowRewards(result.gains);
                                   }});
 }

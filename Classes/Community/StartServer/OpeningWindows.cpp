@@ -52,7 +52,7 @@ private:
     void onGet(u32 goal) { claiming.send(partnerGoalType, goal, {this, &CCBOneWindow::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
+        QzTopLayer::getInstance()->ShowRecipeRewards(int(reply.recipe_id));
         showGoals();
     }
 
@@ -88,7 +88,7 @@ private:
     void onGet() { claiming.send(vipSixType, 1, {this, &CCBVip6Window::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
-        QzTopLayer::getInstance()->ShowTip(int(reply.recipe_id));
+        QzTopLayer::getInstance()->ShowRecipeRewards(int(reply.recipe_id));
         showState();
     }
 

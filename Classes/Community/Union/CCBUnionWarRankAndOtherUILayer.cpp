@@ -88,9 +88,9 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         BtnGet->setState(ClaimState::claimed);
-        if (!reply.items.empty()) return QzTopLayer::getInstance()->ShowTip(reply.items);
+        if (!reply.items.empty()) return QzTopLayer::getInstance()->ShowRewards(reply.items);
         if (const SwapItem_t* const recipe = GameData::getSwapItem(reply.recipe_id))
-            QzTopLayer::getInstance()->ShowTip(recipe->itemsOut);
+            QzTopLayer::getInstance()->ShowRewards(recipe->itemsOut);
     }
 
     WarReward reward = ofGuild;

@@ -80,7 +80,7 @@ private:
     }
 
     void onOK() {
-        QzTopLayer::getInstance()->ShowTip(outputs);
+        QzTopLayer::getInstance()->ShowRewards(outputs);
         removeFromParent();
     }
 
@@ -227,7 +227,7 @@ void CCBUniqueKungFuExchange::onGet() {
 
 void CCBUniqueKungFuExchange::getBonusSucc(const cli_user_get_platform_bonus_out* claim) {
     if (!claim || claim->bonus_type != PlatformBonusType::bookCollection) return;
-    QzTopLayer::getInstance()->ShowTip(int(claim->recipe_id));
+    QzTopLayer::getInstance()->ShowRecipeRewards(int(claim->recipe_id));
     askForCollection();
 }
 

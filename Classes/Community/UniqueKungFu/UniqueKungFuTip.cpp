@@ -169,5 +169,5 @@ void UniqueKungFuDealConfirm(const package_book_t& book, eUniqueKungFuDealType k
 
 void showUniqueKungFuDeal(const cli_user_decompose_book_out& result) {
     if (result.deal_mode == dealDecompose) QzTopLayer::getInstance()->ShowAwardLayer(result.rewards, true);
-    else QzTopLayer::getInstance()->ShowTip(result.rewards);
+    else QzTopLayer::getInstance()->ShowRewards(result.rewards);
 }

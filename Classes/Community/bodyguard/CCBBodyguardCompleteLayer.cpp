@@ -43,7 +43,7 @@ private:
     }
 
     void onAward() {
-        QzTopLayer::getInstance()->ShowTip(rewards);
+        QzTopLayer::getInstance()->ShowRewards(rewards);
         removeFromParent();
         if (owner) owner->onBodyguardCompleteLayerGetBonus();
     }

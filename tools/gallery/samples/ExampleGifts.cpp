@@ -119,7 +119,7 @@ private:
     }
 
     void onClaimed(u32 recipe, const SwapResult& result) {
-        QzTopLayer::getInstance()->ShowTip(result.gains);
+        QzTopLayer::getInstance()->ShowRewards(result.gains);
         claimedRecipes.insert(recipe);
         refresh();
     }

@@ -47,7 +47,7 @@ private:
     }
 
     // The reply's handler has taken the price and entered the goods.
-    void onBought(const SwapResult& result) { QzTopLayer::getInstance()->ShowTip(result.gains); }
+    void onBought(const SwapResult& result) { QzTopLayer::getInstance()->ShowRewards(result.gains); }
 
     item_unit_t price;
     PendingSwap buying;
