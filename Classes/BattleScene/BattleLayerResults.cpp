@@ -242,7 +242,6 @@ void BattleLayer::restartBattle() {
 void BattleLayer::battleRestart(const Payload& news) {
     const auto* const reply = news.as<cli_user_battle_start_out>();
     if (!reply) return;
-    if (mission.missionType == MissionKind::elite) --UserDataEx::shareInstance()->eliteLeft;
     enterBattle(mission.ID, *reply, options);
 }
 

@@ -56,7 +56,7 @@ public:
     void halo(Colour colour, int radius, Point offset = {}); // a shadow or a glow behind all that is painted
     void grain(double strength);                             // the fibres and stains of paper
 
-    Box painted() const;                // the smallest box around all that is not transparent
+    Box painted() const; // the smallest box around all that is not transparent
     bool isOpaque() const;
     std::vector<uint8_t> bytes() const; // red, green, blue and straight alpha
 

@@ -59,8 +59,7 @@ void ResultBar::onRetry() {
     const UserData& user = *UserData::sharedInstance();
     const u32 energy = user.getEnery();
 
-    // The day's elite fights were counted before this one, which so was the last of them.
-    if (missionKind == MissionKind::elite && (energy < energyPerFight || user.ex->eliteLeft == 1))
+    if (missionKind == MissionKind::elite && (energy < energyPerFight || user.ex->eliteLeft <= 0))
         return showLackMessageBox("str_no_spirit_or_count1");
 
     // With less than this for a hard mission he is sent back to its list, whatever the fight itself costs.

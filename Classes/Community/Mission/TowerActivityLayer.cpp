@@ -43,7 +43,7 @@ private:
     CCB_SELECTORS(onStartBattle, onAutoBattle, onResetClick, onMoveTo, onIntroductionClick)
     CCB_OBSERVE("GET_TOWER_INFO_NOTE", onTowerInfo)
     CCB_OBSERVE("RESET_TOWER_INFO_NOTE", onReset)
-    CCB_OBSERVE("AUTO_TOWER_BATTLE_NOTE", onSwept)
+    CCB_OBSERVE("AUTO_TOWER_BATTLE_NOTE", showProgress)
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 5);
@@ -67,22 +67,18 @@ private:
     void onTowerInfo(const cli_user_tower_out* reply) {
         if (!reply) return;
         resetsUsed = reply->resets;
-        tower.bestFloor = int(std::min(reply->top_floor, MissionRules::towerFloors));
-        moveTo(int(std::clamp(reply->floor, 1u, MissionRules::towerFloors + 1)));
+        showProgress();
     }
 
     void onReset() {
         showLocalTip("starcalc_68");
         ++resetsUsed;
-        moveTo(1);
+        showProgress();
     }
 
-    void onSwept() { moveTo(tower.bestFloor + 1); }
-
-    void moveTo(int floor) {
-        tower.currentFloor = floor;
-        UserDataEx::shareInstance()->towerFloor = u8(tower.currentFloor);
-        UserDataEx::shareInstance()->towerBest = u8(tower.bestFloor);
+    void showProgress() {
+        tower.currentFloor = UserDataEx::shareInstance()->towerFloor;
+        tower.bestFloor = UserDataEx::shareInstance()->towerBest;
         showFloor();
         refreshTower();
     }

@@ -76,6 +76,7 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
         ex.hardStars.clear();
     } else if (reply.mission_kind == MissionKind::elite && reply.outcome == 1) {
         ex.setMaxEliteMission(furthest(ex.getMaxEliteMission()));
+        --ex.eliteLeft;
     }
 }
 

@@ -114,8 +114,23 @@ static void userAutoBossBattleCbk(const cli_user_auto_boss_battle_out& reply) {
     post("AUTO_BATTLE_BOSS_NOTE", reply);
 }
 
+// The floor after the last is that of one who has won them all.
+static void userGetTowerInfoCbk(const cli_user_tower_out& reply) {
+    using MissionRules::towerFloors;
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.towerBest = u8(std::min(reply.top_floor, towerFloors));
+    ex.towerFloor = u8(std::clamp(reply.floor, 1u, towerFloors + 1));
+    post("GET_TOWER_INFO_NOTE", reply);
+}
+
+static void userResetTowerCbk() {
+    UserDataEx::shareInstance()->towerFloor = 1;
+    post("RESET_TOWER_INFO_NOTE");
+}
+
 static void userAutoTowerBattleCbk(const cli_user_auto_boss_battle_out& reply) {
     applySweep(reply.fights);
+    UserDataEx::shareInstance()->towerFloor = UserDataEx::shareInstance()->towerBest + 1;
     UserDataEx::shareInstance()->setActiveDgreeValue(ActiveDegree::tower, int(reply.fights.size()));
     post("AUTO_TOWER_BATTLE_NOTE", reply);
     fetchAttributes();
@@ -137,9 +152,9 @@ static const Replies raidReplies = {
     handled(Cmd::getRaidRounds, userGetRoundsBattleCbk),
     ReplyRoute{Cmd::speedRaid, userSpeedAutoBattleCbk},
     handled(Cmd::sweepBosses, userAutoBossBattleCbk),
-    posted(Cmd::getTower, "GET_TOWER_INFO_NOTE"),
+    handled(Cmd::getTower, userGetTowerInfoCbk),
     handled(Cmd::sweepTower, userAutoTowerBattleCbk),
-    signalled(Cmd::resetTower, "RESET_TOWER_INFO_NOTE"),
+    handled(Cmd::resetTower, userResetTowerCbk),
     posted(Cmd::getTemple, "GET_KILLMONSTER_NOTE"),
     posted(Cmd::endTempleWave, "USER_ONEWAVECBK_NOTE"),
     handled(Cmd::getTemplePrize, userGetTempleActivityPrizeCbk),
