@@ -260,7 +260,7 @@ TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
     player.tap("Spar");
     post("GET_FRIEND_LIST_NOTE", list(78));
     waitForTheDuel()->getWorld()->onWinNotice();
-    ASSERT_TRUE(player.wait("X 300"));
+    ASSERT_TRUE(player.wait("X300"));
     returnTo(MenuTag::rankings);
     EXPECT_EQ(server.requests(Cmd::startFriendFight).at(0).user_id, 77u);
     EXPECT_EQ(user.getPower(), power + 320);
