@@ -29,10 +29,8 @@ constexpr Resident residents[] = {
 };
 // clang-format on
 
-enum Function : u32 { smithy = 1002, meridians = 1004, followers = 1006 };
-
 constexpr u32 veteranLevel = 70;
-constexpr u32 firstSwordLevel = 20;
+constexpr u32 firstFollowerLevel = 5, firstSwordLevel = 20;
 
 template <class Fits> std::vector<const item*> itemsOf(ItemClass kind, Fits fits) {
     std::vector<const item*> found;
@@ -47,18 +45,19 @@ std::vector<const item*> followerCards(i32 quality) {
     });
 }
 
-// A fair player
+// A fair player: what the long road leaves a traveller of his level
 
-// The levels since it has opened, that level itself included; 0 while it is closed.
-u32 levelsWith(const Role& role, Function function) {
-    int opensAt = 1;
-    GameData::pTutorialConfig->getTutorialConfByFuncID(function, &opensAt);
-    return std::max<i64>(i64(role.level()) + 1 - opensAt, 0);
+// The smithy has raised his weapon, and hardly anything else.
+u32 bestGearLevel(u32 slot, u32 heroLevel) {
+    constexpr u32 weapon = 1, hat = 2;
+    if (slot == weapon) return std::max(heroLevel * 3 / 4, 1u);
+    return slot == hat && heroLevel >= 15 ? 10 : 1;
 }
 
 void wearEquipment(Role& role) {
+    const u32 level = role.level();
     const auto fits = [&](const item& piece) {
-        return piece.series == 0 && std::cmp_less_equal(piece.level, role.level()) &&
+        return piece.series == 0 && std::cmp_less_equal(piece.level, bestGearLevel(piece.item_type, level)) &&
                (piece.profession == 0 || std::cmp_equal(piece.profession, role.role_id));
     };
     std::map<u32, const item*> bestBySlot;
@@ -68,44 +67,44 @@ void wearEquipment(Role& role) {
 
     role.equipment.clear();
     for (const auto& [slot, piece] : bestBySlot)
-        role.equipment.push_back({role.wornKey(slot), piece->item_id, 1 + levelsWith(role, smithy) * 3 / 4});
+        role.equipment.push_back({role.wornKey(slot), piece->item_id, std::min(4 + level / 7, level)});
     role.was_equipped = true;
 }
 
+// He raises the four that he strikes with, and leaves the others as he learned them.
 void learnSkills(Role& role) {
+    const u32 level = role.level();
     for (const SkillConf_t* skill : GameData::getHeroSkillVec(role.role_id)) {
         const TaskConfig_t* const lesson = GameData::getTaskConf(skill->taskID);
         const u32 learnedAt = std::max<u32>(skill->LEVEL, lesson ? lesson->needLevel : 1);
-        if (role.level() >= learnedAt) role.setSkillLevel(skill->ID, 1 + (role.level() - learnedAt) * 2 / 3);
+        const u32 number = skill->ID % 100;
+        const bool isRaised = number >= 1 && number <= role.skills.size();
+        if (level >= learnedAt) role.setSkillLevel(skill->ID, isRaised ? std::min(4 + level / 2, level) : 1);
     }
 }
 
-// Which card it is follows from the role and the position, so the heroes differ and every start makes the
-// same.
-void takeFollower(Role& role, u8 position) {
-    const i32 quality = FollowerConf_t::firstQuality + role.level() / 25;
+// Which card it is follows from the role, so the heroes differ and every start makes the same.
+void takeFollower(Role& role) {
+    constexpr i32 quality = FollowerConf_t::firstQuality + 1;
     const std::vector<const item*> cards = followerCards(quality);
     if (cards.empty()) return;
-    role.give(cards[(role.user_id + position) % cards.size()]->item_id, 1);
+    role.give(cards[role.user_id % cards.size()]->item_id, 1);
 
-    const u32 level = std::min(role.level() * 3 / 4, GameData::getFollowerMaxLv(quality));
+    const u32 level = std::min(role.level() * 4 / 5, 35u);
     const FollowerConf_t* const below = GameData::pFollowerConfig->getFollowerConf(level - 1);
     follower_info_t& follower = role.followers.back();
     follower.exp = below ? below->totalExp[quality - FollowerConf_t::firstQuality] : 0;
-    follower.position = position;
-    follower.skill_level = 1 + role.level() / 20;
+    follower.position = followerFights;
 }
 
 void outfit(Role& role, u32 level) {
     role.exp = GameData::getLVExp(level);
     wearEquipment(role);
     learnSkills(role);
-    role.nerve_level = 8 * levelsWith(role, meridians);
-    if (levelsWith(role, followers) > 0) takeFollower(role, followerFights);
+    if (level >= firstFollowerLevel) takeFollower(role);
     if (level >= firstSwordLevel) {
         role.sword_state = UserData::swordWorn;
-        role.sword_level = 1 + (level - firstSwordLevel) / 12;
-        role.sword_value = level % 3;
+        role.sword_level = 1;
     }
 }
 
@@ -136,25 +135,6 @@ void finishStory(Role& role) {
             role.map_id = std::max<u32>(role.map_id, town->ID);
 }
 
-// Half of the places stay free, to try wearing.
-void wearBooksAndStones(Role& role) {
-    constexpr i32 quality = 3;
-    constexpr u32 worn = 3;
-    const auto isGood = [](const item& thing) { return thing.quarty == quality && thing.item_type > 0; };
-
-    for (const item* book : itemsOf(ItemClass::book, isGood)) {
-        role.give(book->item_id, 1);
-        if (role.books.size() == worn) continue;
-        role.spare_books.pop_back();
-        role.books.push_back({role.wornKey(book->item_type), book->item_id});
-    }
-    for (u32 seat = 1; const item* stone : itemsOf(ItemClass::starStone, isGood)) {
-        if (seat > worn) role.give(stone->item_id, 1);
-        else role.star_stones[seat - 1] = {{role.newKey(), stone->item_id, role.wornKey(seat), 1}};
-        ++seat;
-    }
-}
-
 void fillPurseAndBag(Role& role) {
     role.give({{ItemId::silver, 20'000'000},
                {ItemId::gold, 50'000},
@@ -170,6 +150,7 @@ void fillPurseAndBag(Role& role) {
         return piece.level == 1 && piece.series == 0 && std::cmp_equal(piece.profession, role.role_id);
     };
     const auto isTea = [](const item& card) { return card.item_id >= UserDataEx::firstExpCard; };
+    const auto isGood = [](const item& thing) { return thing.quarty == 3 && thing.item_type > 0; };
     const auto isHeld = [](const item& token) { return token.item_id != LIB_FORMULA::trainingPotential; };
 
     giveEach(12, itemsOf(ItemClass::consumable, [](const item&) { return true; }));
@@ -177,6 +158,8 @@ void fillPurseAndBag(Role& role) {
     giveEach(6, itemsOf(ItemClass::gem, [](const item& gem) { return gem.level == 1 || gem.level == 2; }));
     giveEach(3, itemsOf(ItemClass::material, [](const item& pattern) { return pattern.quarty == 4; }));
     giveEach(1, itemsOf(ItemClass::equipment, isPlainPiece));
+    giveEach(1, itemsOf(ItemClass::book, isGood));
+    giveEach(1, itemsOf(ItemClass::starStone, isGood));
     giveEach(100, itemsOf(ItemClass::fragment, isHeld));
     giveEach(20, itemsOf(ItemClass::card, isTea));
     giveEach(2, followerCards(FollowerConf_t::firstQuality)); // twins, to promote
@@ -209,9 +192,7 @@ void addResidents(World& world) {
 
 void makeVeteran(Role& role) {
     outfit(role, veteranLevel);
-    takeFollower(role, followerHelpsHero);
     finishStory(role);
-    wearBooksAndStones(role);
     fillPurseAndBag(role);
 }
 

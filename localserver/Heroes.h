@@ -1,4 +1,4 @@
-// The heroes that the server makes by itself, from what the tables give a fair player of their level.
+// The heroes that the server makes by itself, each about as strong as the story leaves a player of his level.
 #pragma once
 
 namespace Server {

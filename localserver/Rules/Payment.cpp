@@ -66,7 +66,10 @@ void offerGifts(World& world, Role& role, u32 gold) {
                Cmd::systemMessages,
                {List<sys_noti_info_t>{{triplesUsedNews, flags >> firstTripleUsed}, {paidTodayNews, 1}}});
 
-    if (kept.chaos_prize_state == notEarned) kept.chaos_prize_state = ready;
+    if (kept.chaos_prize_state == notEarned) {
+        kept.chaos_prize_state = ready;
+        world.push(role.user_id, Cmd::getEventCount, {.event_id = DailyEvent::chaosPrize, .value = ready});
+    }
     if (const bool isFirst = role.buy_gold == gold; isFirst || kept.second_recharge_state != notEarned)
         return;
     kept.second_recharge_state = ready;

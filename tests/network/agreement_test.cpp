@@ -35,6 +35,12 @@ protected:
 TEST_F(Agreement, OnAVeteranWithFightPointsFromEverySource) {
     logIn([](Server::Role& role) {
         Server::makeVeteran(role);
+        const u32 book = role.spare_books.back().item_id, stone = role.spare_stars.back().item_id;
+        role.books = {{role.wornKey(GameData::getItem(book)->item_type), book}};
+        role.star_stones[0] = {{role.newKey(), stone, role.wornKey(1), 1}};
+        role.followers.back().position = followerHelpsHero;
+        role.nerve_level = 63;
+        role.sword_value = 2;
         role.trained_hp = 300;
         role.trained_in_defence = -4;
         role.sword_strengthen = 5;

@@ -35,8 +35,6 @@ protected:
             role.spare_equipment.clear();
             role.spare_books.clear();
             role.spare_stars.clear();
-            role.books.clear();
-            role.star_stones = {};
             role.silver = 1'000'000;
             role.gold = 1000;
             role.star_stone_exp = 0;

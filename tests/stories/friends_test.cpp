@@ -112,7 +112,7 @@ TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
     EXPECT_FALSE(seesInAPanel("Cloud Sage"));
 
     tap("Slot1");
-    EXPECT_TRUE(player.seesPartly("Pine Blade"));
+    EXPECT_TRUE(player.seesPartly("Pupil Blade"));
     player.tap(Point{5, 5});
     tap("BtnSkill");
     EXPECT_TRUE(player.sees(getLocalString("skilltip_4")));
