@@ -288,6 +288,10 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     player.step(1.5);
     EXPECT_TRUE(player.sees("04:59"));
 
+    for (const bool pauses : {true, false}) {
+        player.strike(SDL_SCANCODE_ESCAPE);
+        EXPECT_EQ(player.find("Fight on") != nullptr, pauses);
+    }
     player.tap("BtnPause");
     player.tap("Leave");
     arriveInTown();
