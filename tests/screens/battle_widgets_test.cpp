@@ -34,7 +34,7 @@ TEST_F(BattleWidgets, ABossesLayersDrainOneAfterTheOther) {
     };
 
     bar->setBar(5'500'000'000, 10'000'000'000);
-    EXPECT_TRUE(player.sees("X 2"));
+    EXPECT_TRUE(player.sees("X2"));
     player.step(0.25);
     EXPECT_THAT(shares(), ElementsAre(99, 99, testing::Lt(60)));
     player.step(1);

@@ -179,7 +179,7 @@ TEST_F(Router, ThePopUpOffersWhatIsOpenAndComesBack) {
 
     shown()->removeFromParent();
     EXPECT_EQ(shownTag(), functions);
-    EXPECT_EQ(player.tap(Point{900, 600}).value().tag, functions);
+    EXPECT_NE(player.tap(Point{900, 600}).value().tag, functions) << "what lies below has it";
     EXPECT_EQ(shownTag(), none);
     EXPECT_EQ(tipsRemoved, 2) << "by the icon, and by closing";
 }

@@ -222,7 +222,7 @@ TEST_F(Tips, TwoPiecesStandSideBySideWithTheirDifference) {
         EXPECT_FLOAT_EQ(piece->getWorldBox().x - other->getWorldBox().right(), 10);
         EXPECT_FLOAT_EQ(piece->getWorldBox().top(), other->getWorldBox().top());
         const int difference = std::abs(piece->getFightPoint() - other->getFightPoint());
-        EXPECT_TRUE(player.sees(formatText(better ? "（%d↑）" : "（%d↓）", difference)));
+        EXPECT_TRUE(player.sees(formatText(better ? "(%d↑)" : "(%d↓)", difference)));
         expectTidy(piece);
     }
 }

@@ -91,6 +91,7 @@ TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
         role.exp = peer.exp;
         role.equipment = peer.equipment;
         role.skills = peer.skills;
+        role.followers = peer.followers;
     });
     const std::string townMusic = Audio::currentMusic();
     const u32 energy = user.getEnery();
