@@ -98,7 +98,7 @@ TEST_F(SaveFileThreads, WhatCannotBeSavedIsNotConfirmed) {
     LocalServer server(settings);
     SecondPlayer mei(server, "Mei");
     std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit full = {std::filesystem::file_size(settings.saveFile + "-wal"), RLIM_INFINITY};
+    const rlimit full = {rlim_t(std::filesystem::file_size(settings.saveFile + "-wal")), RLIM_INFINITY};
     ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
 
     mei.send(Cmd::cheatItem, encoded(cli_user_cheat_item_in{ItemId::gold, 1}));
