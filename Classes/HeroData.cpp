@@ -2,9 +2,12 @@
 
 #include "GameHooks.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/HeroTitleConfig.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/HeroFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/HeroFormulas.h"
 #include "Utility/Saturating.h"
 #include "engine/notifications.h"
 

@@ -1,9 +1,10 @@
 #include "RoleData.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/HeroFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/HeroFormulas.h"
 #include "engine/notifications.h"
 
 #include <ranges>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ResourcesManager/UnitBaseConf.h"
-#include "Utility/EquipAttribute.h"
+#include "Rules/EquipAttribute.h"
 #include "Utility/Records.h"
 #include "Utility/Saturating.h"
 #include "engine/object.h"

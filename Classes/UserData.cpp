@@ -1,11 +1,17 @@
 #include "UserData.h"
 
 #include "GameHooks.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/MissionRules.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "Utility/Saturating.h"
 #include "engine/notifications.h"
 #include "engine/settings.h"
@@ -284,8 +290,8 @@ u32 UserData::getLastSkill() const {
 // Paying for improvements
 
 void UserData::nerveUpgrade(u32 nerveCost, u32 goldCost, u32 pointsOpened) {
-    applyCost(ItemId::nerve, nerveCost);
-    applyCost(ItemId::gold, goldCost);
+    addNerve(-i64(nerveCost));
+    addGold(-i64(goldCost));
     if (pointsOpened == 0) return;
     hero->addNerveLevel(int(std::min(pointsOpened, RoleNerveConfig::maxRows)));
     gameHooks().nerveUpgrade(int(hero->getNerveLevel()));

@@ -1,12 +1,12 @@
 // The second half of the player's state: tasks and missions, what is open to him, followers, his guild, and
-// the words behind every red dot (Utility/Bits.h reads them, Utility/RewardTiers.h has their steps). Times
+// the words behind every red dot (Utility/Bits.h reads them, Rules/RewardTiers.h has their steps). Times
 // are seconds since 1970. Main thread only.
 #pragma once
 
+#include "FollowerFullInfo.h"
 #include "ResourcesManager/UnitBaseConf.h"
-#include "Utility/FollowerFullInfo.h"
+#include "Rules/StarRewards.h"
 #include "Utility/Records.h"
-#include "Utility/StarRewards.h"
 #include "engine/geometry.h"
 
 #include <deque>
@@ -16,14 +16,6 @@
 // The `state` of task_info_t and of award_task_info_t.
 enum TaskStatus : u8 { taskAccepted = 1, taskOffered = 2 };
 enum WantedStatus : u8 { wantedOffered = 0, wantedAccepted = 1, wantedHandedIn = 2 };
-
-// The `position` of follower_info_t. Helpers have three positions each, of which these are the first.
-enum FollowerPosition : u8 {
-    followerIdle = 0,
-    followerFights = 1,
-    followerHelpsHero = 2,
-    followerHelpsFighter = 5
-};
 
 // What an NPC has to do with a task.
 enum kNpcTaskState : int { npcTaskRunning = 1, npcTaskOffered, npcTaskToHandIn, npcTaskTarget };

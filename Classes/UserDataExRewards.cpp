@@ -1,8 +1,8 @@
 // Whether a reward waits for the player: what the red dots of the town and the welfare windows ask.
+#include "Rules/RewardTiers.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/RewardTiers.h"
-#include "Utility/WelfareRules.h"
 #include "engine/clock.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The game as a veteran plays it, who leads a guild and lives in a town that is as full as a town can be.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "bench/Launched.h"
 
 // Sounds are mixed, and every frame is handed to a real renderer; but its screen is one pixel large, so that

@@ -1,8 +1,16 @@
 #include "localserver/Heroes.h"
 
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/CommunitymapConf.h"
+#include "ResourcesManager/FollowerConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/MapConf.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "localserver/Lists.h"
 #include "localserver/World.h"
 

@@ -1,6 +1,7 @@
 #include "localserver/World.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/ConfigTXT.h"
 #include "Utility/ForeignText.h"
 #include "engine/utf8.h"

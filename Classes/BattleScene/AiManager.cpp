@@ -2,6 +2,7 @@
 
 #include "BattleScene/BattleMapUnits.h"
 #include "BattleScene/BattleUnitSprite.h"
+#include "ResourcesManager/AIConfig.h"
 #include "ResourcesManager/GameData.h"
 #include "engine/random.h"
 

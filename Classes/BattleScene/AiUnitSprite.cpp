@@ -1,6 +1,8 @@
 #include "BattleScene/AiUnitSprite.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/UnitBaseConf.h"
 #include "engine/random.h"
 
 AiUnitSprite::AiUnitSprite(BattleMapUnits& world, const UnitBaseConf& conf, AiManager::Walk walk)

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "BattleScene/BattleConfig.h"
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 
 struct cli_user_battle_start_out;
 struct cli_user_start_arena_battle_out;
@@ -18,8 +18,8 @@ bool enterDuel(kBattleType type, const Fighter& opponent); // arena, friend chal
 
 Fighter fighterOf(const cli_user_start_arena_battle_out& reply);
 
-void returnToTown(kUIMenuTag panel = MenuTag::none); // which opens there once it has loaded
-void abandonBattle();                                // the same, with the tip of a refusal
+void returnToTown(kUIMenuTag panel = {}); // which opens there once it has loaded
+void abandonBattle();                     // the same, with the tip of a refusal
 
 // What the entries tell the root layers of the two scenes.
 

@@ -1,5 +1,6 @@
 #include "BattleScene/BattleLayer.h"
 
+#include "AudioResource.h"
 #include "BattleScene/HeroSprite.h"
 #include "BattleScene/SubLayer/CountdownLayer.h"
 #include "BattleScene/SubLayer/HpBars.h"
@@ -7,14 +8,14 @@
 #include "BattleScene/SubLayer/UiControlLayer.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/MonsterConf.h"
 #include "ResourcesManager/TaskConfig.h"
+#include "ResourcesManager/UnitBaseConf.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 #include "engine/main_thread.h"
 #include "platform/TDInterface.h"
 

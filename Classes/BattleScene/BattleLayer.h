@@ -7,6 +7,7 @@
 #include "BattleScene/Results/CCBPanelVictoryNew1.h"
 #include "BattleScene/Results/PrizeGames.h"
 #include "Community/Control/PendingRequest.h"
+#include "Community/MenuTag.h"
 #include "Network/Messages/Battle.h"
 #include "Network/Messages/Boss.h"
 #include "Network/Messages/Raid.h"

@@ -7,7 +7,7 @@
 #include "BattleScene/BattleUnitSprite.h"
 #include "BattleScene/ResultPopups.h"
 #include "BattleScene/SubLayer/BattleUILayer.h"
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "LoginLayer/RunningBattle.h"
 #include "Network/Commands.h"
 #include "engine/random.h"
@@ -134,7 +134,7 @@ private:
     void showEndFlash();
 
     Weak<Node> autoFightLayer, warningFrame, pauseBox;
-    kUIMenuTag panelAfterRewards = MenuTag::none;
+    kUIMenuTag panelAfterRewards{};
 
     std::optional<u32> firstServerTime;
     float sinceKeepAlive = 0;

@@ -1,10 +1,10 @@
 #include "BattleScene/BattleMap.h"
 
+#include "AudioResource.h"
 #include "BattleScene/MapCoord.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
 #include "Global.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/BattleSceneConf.h"
 #include "engine/actions.h"
 

@@ -3,7 +3,7 @@
 #include "Controlls/CRUtils.h"
 #include "ResourcesManager/SkillConf.h"
 #include "ResourcesManager/UnitBaseConf.h"
-#include "Utility/AttributeFormulas.h"
+#include "Rules/AttributeFormulas.h"
 #include "Utility/Saturating.h"
 #include "engine/random.h"
 

@@ -4,8 +4,10 @@
 #include "BattleScene/TrapSprite.h"
 #include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/PartnerConfig.h"
 #include "ResourcesManager/QualityColors.h"
-#include "Utility/AttributeFormulas.h"
+#include "ResourcesManager/UnitBaseConf.h"
+#include "Rules/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/random.h"
 

@@ -1,10 +1,10 @@
 #include "BattleScene/HitEffects.h"
 
+#include "AudioResource.h"
 #include "BattleScene/BattleMapUnits.h"
 #include "BattleScene/BattleUnitSprite.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
-#include "ResourcesManager/AudioResource.h"
 #include "engine/actions.h"
 #include "engine/random.h"
 #include "engine/timers.h"

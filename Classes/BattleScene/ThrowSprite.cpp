@@ -7,6 +7,7 @@
 #include "ResourcesManager/FrameAnimation.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ResourcesManager.h"
+#include "ResourcesManager/ThrowAttackConfig.h"
 #include "engine/actions.h"
 #include "engine/clock.h"
 #include "engine/timers.h"

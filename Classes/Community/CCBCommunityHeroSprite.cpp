@@ -1,6 +1,7 @@
 #include "Community/CCBCommunityHeroSprite.h"
 
 #include "Community/Control/EnergyOffer.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/ButtonHolder.h"

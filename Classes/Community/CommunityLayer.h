@@ -5,7 +5,7 @@
 // While a story clip plays it posts "TOWN_MOVIE_NOTE": with false at its start, with true at its end.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "Tutorial/MovieClip.h"
 #include "engine/layer.h"
 #include "engine/notifications.h"
@@ -28,7 +28,7 @@ public:
 
     Node* getMenuNode() const { return menuNode; }
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
-    kUIMenuTag panelAfterBattle = MenuTag::none;     // opens once the town has loaded
+    kUIMenuTag panelAfterBattle{};                   // opens once the town has loaded
     void continueFrom(const CommunityLayer& before); // opens what was open there
 
     // All are null while it is loading, and the last three on a boss's map.

@@ -1,5 +1,6 @@
 #include "Community/MenuRoutes.h"
 
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Global.h"
 #include "Network/OnlineManager.h"

@@ -2,7 +2,7 @@
 // waited for it. A panel brings its own layout file.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 
 #include <vector>
 

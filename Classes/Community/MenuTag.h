@@ -2,6 +2,8 @@
 // has its own as its node tag. Where one panel has several, the comment says what it shows for this one.
 #pragma once
 
+#include "Community/Control/PanelOpening.h"
+
 namespace MenuTag {
 
 enum Tag : int {
@@ -122,11 +124,3 @@ enum Tag : int {
 };
 
 } // namespace MenuTag
-
-using kUIMenuTag = MenuTag::Tag;
-
-enum class ShowSubLayerType {
-    fresh = 1,   // closing the panel leads to the town
-    push = 2,    // closing it leads back to the one before
-    replace = 3, // closing it leads where closing the shown one would have led
-};

@@ -2,7 +2,7 @@
 // to know its class.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 
 #include <any>
 

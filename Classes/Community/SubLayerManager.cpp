@@ -1,16 +1,20 @@
 #include "Community/SubLayerManager.h"
 
 #include "Community/MenuRoutes.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 #include "engine/edit_box.h"
 #include "engine/pictures.h"
 
@@ -102,6 +106,8 @@ bool SubLayerManager::canStandAlone(kUIMenuTag tag) {
     return tag != npcDialog && tag != taskAward && tag != levelUpGift && tag != followerLevelUp &&
            tag != followerCards && tag != followerHelpers;
 }
+
+bool SubLayerManager::noInsertNav(kUIMenuTag tag) { return tag == MenuTag::onlineBonus; }
 
 Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) {
     const PanelHooks& hooks = panelHooks();

@@ -5,7 +5,7 @@
 // What each tag opens stands in MenuRoutes.cpp. A panel closes with its removeFromParent().
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "engine/node.h"
 
 class SubLayerManager {
@@ -47,7 +47,7 @@ public:
     static bool isLocked(kUIMenuTag tag);      // its function is not open to the player yet
     static bool isRetainLayer(kUIMenuTag tag); // is found on return as it was left
     static bool canStandAlone(kUIMenuTag tag); // needs nothing from whoever opens it
-    static bool noInsertNav(kUIMenuTag tag) { return tag == MenuTag::onlineBonus; }
+    static bool noInsertNav(kUIMenuTag tag);
 
 private:
     SubLayerManager() = default;
@@ -55,6 +55,6 @@ private:
     void addCurSubTag(Node* panel, ShowSubLayerType type);
     void returnToLastVisit();
 
-    kUIMenuTag curTag = MenuTag::none, prevTag = MenuTag::none;
+    kUIMenuTag curTag{}, prevTag{};
     std::vector<Visit> menuNav;
 };

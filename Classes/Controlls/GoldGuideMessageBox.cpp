@@ -1,5 +1,6 @@
 #include "Controlls/GoldGuideMessageBox.h"
 
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Utility/LocalLanguage.h"

@@ -6,9 +6,11 @@
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
 #include "ResourcesManager/QualityColors.h"
+#include "Rules/AttributeFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

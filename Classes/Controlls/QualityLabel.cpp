@@ -1,6 +1,7 @@
 #include "Controlls/QualityLabel.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/QualityColors.h"
 #include "engine/label.h"
 

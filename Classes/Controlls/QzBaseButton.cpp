@@ -1,7 +1,7 @@
 #include "Controlls/QzBaseButton.h"
 
+#include "AudioResource.h"
 #include "Controlls/CRUtils.h"
-#include "ResourcesManager/AudioResource.h"
 #include "engine/layout.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "Controlls/QzLblButton.h"
 
+#include "AudioResource.h"
 #include "Controlls/QzLinkLabel.h"
-#include "ResourcesManager/AudioResource.h"
 
 QzLblButton::QzLblButton() {
     label->anchor = Anchor::bottomLeft;

@@ -2,7 +2,7 @@
 
 #include "Community/SubLayerManager.h"
 #include "Controlls/PanelHooks.h"
-#include "Utility/TimerManager.h"
+#include "TimerManager.h"
 
 void ThirdLayer::setPrority(int priority) {
     prority = priority;

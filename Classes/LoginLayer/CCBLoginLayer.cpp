@@ -1,5 +1,6 @@
 #include "LoginLayer/CCBLoginLayer.h"
 
+#include "AudioResource.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
@@ -10,7 +11,6 @@
 #include "LoginLayer/LoginSettings.h"
 #include "LoginLayer/QzHttpLogin.h"
 #include "LoginLayer/ServerConfig.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"

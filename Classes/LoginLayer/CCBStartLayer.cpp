@@ -1,12 +1,12 @@
 #include "LoginLayer/CCBStartLayer.h"
 
+#include "AudioResource.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzLblButton.h"
 #include "Global.h"
 #include "LoginLayer/CCBLoginLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/QzHttpLogin.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"

@@ -5,6 +5,8 @@
 #include "Global.h"
 #include "LoginLayer/LoginController.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemLists.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/files.h"
 #include "engine/pictures.h"

@@ -16,7 +16,7 @@
 #include "Tutorial/MovieClip.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "UserData.h"
-#include "Utility/HelpUtility.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/device.h"
 #include "engine/director.h"

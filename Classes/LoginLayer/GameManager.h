@@ -2,7 +2,7 @@
 // start inside a callback of any node that it removes. Main thread only.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "LoginLayer/RunningBattle.h"
 #include "engine/node.h"
 

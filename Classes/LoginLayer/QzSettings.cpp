@@ -1,10 +1,11 @@
 #include "LoginLayer/QzSettings.h"
 
+#include "AudioResource.h"
+#include "Community/MenuTag.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
-#include "ResourcesManager/AudioResource.h"
 #include "UserData.h"
 #include "Utility/Deployment.h"
 #include "Utility/LocalLanguage.h"

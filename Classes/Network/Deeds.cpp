@@ -5,7 +5,7 @@
 #include "Network/Messages/Forging.h"
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/StarStone.h"
-#include "Utility/ActiveDegree.h"
+#include "Rules/ActiveDegree.h"
 
 namespace {
 

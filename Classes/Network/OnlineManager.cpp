@@ -8,10 +8,10 @@
 #include "Network/NetworkHooks.h"
 #include "Network/NetworkManager.h"
 #include "Network/Replies.h"
+#include "Reward.h"
 #include "UserData.h"
 #include "Utility/ConfigTXT.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 using LocalLanguage::getLocalString;
 

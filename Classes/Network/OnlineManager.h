@@ -7,7 +7,7 @@
 
 #include "Network/Commands.h"
 #include "Network/Frame.h"
-#include "Utility/Reward.h"
+#include "Reward.h"
 #include "engine/object.h"
 
 #include <any>

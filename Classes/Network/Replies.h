@@ -1,6 +1,6 @@
 // What becomes of each reply. Its handler settles the deed: it pays, credits and marks as claimed, whether or
 // not a panel is left to show it. What only the sender knows waits with the request; a Price
-// (Utility/Reward.h) is paid with pay(). A family of commands is one source file in Network/Commands: its
+// (Reward.h) is paid with pay(). A family of commands is one source file in Network/Commands: its
 // request functions, its handlers, and at the end one table with a line a command:
 //
 //     int OnlineManager::userExpandPackageToOnline(u32 capacity) {

@@ -1,7 +1,7 @@
 // The behaviour trees of fighters that the computer leads. A node either judges or picks a policy.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 // Where to go on when a judge has found this.
 struct AIJudgeCondition_t {

@@ -1,7 +1,7 @@
 // The activities of the hub: who may take part, when, and for which prizes.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 // Two dates as 20240501, or two times of day as 183000.
 struct StartEnd_t {

@@ -1,7 +1,7 @@
 // The wanted tasks: bounties that are drawn for the player.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct AwardTaskConfig_t {
     CONF_FIELDS((i32, ID, required),

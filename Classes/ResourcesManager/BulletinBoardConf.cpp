@@ -1,5 +1,6 @@
 #include "ResourcesManager/BulletinBoardConf.h"
 
+#include "Utility/CommonUtility.h"
 #include "engine/log.h"
 
 namespace {
@@ -41,7 +42,7 @@ std::vector<ItemUnit_t> ActNode_t::parseItems(const char* text) {
 }
 
 std::tm ActSchedule_t::parseDate(const char* text) {
-    return BulletinBoardConf::convertDateTime(static_cast<i32>(Conf::parseInteger(text)));
+    return CommonUtility::convertDateTime(static_cast<i32>(Conf::parseInteger(text)));
 }
 
 bool BulletinBoardConf::loadFromFile(const std::string& path, bool scrambled) {
@@ -63,8 +64,3 @@ bool BulletinBoardConf::loadFromFile(const std::string& path, bool scrambled) {
 void BulletinBoardConf::unload() { *this = {}; }
 
 const Act_t* BulletinBoardConf::getBulletinAct(u32 id) const { return acts.find(id); }
-
-std::tm BulletinBoardConf::convertDateTime(i32 date) {
-    if (date == 0) return {};
-    return {.tm_mday = date % 100, .tm_mon = date / 100 % 100 - 1, .tm_year = date / 10000 - 1900};
-}

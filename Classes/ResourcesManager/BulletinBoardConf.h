@@ -52,9 +52,6 @@ public:
     const Acts& getBulletinMap() const { return acts; }
     const std::vector<u32>& getActIds() const { return actIds; } // as in the file
 
-    // Day, month and year of a date such as 20240501; of 0, all three are 0.
-    static std::tm convertDateTime(i32 date);
-
 private:
     Acts acts;
     std::vector<u32> actIds;

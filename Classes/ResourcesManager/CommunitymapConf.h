@@ -1,7 +1,7 @@
 // The towns, the people who stand in them, and how those look.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct CmtBossMission {
     i32 missionId = 0;

@@ -1,7 +1,7 @@
 // The levels of followers. A quality's top level is the first for which it needs no more experience.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct FollowerConf_t {
     static constexpr int firstQuality = 2, qualityCount = 8;

@@ -1,5 +1,39 @@
 #include "ResourcesManager/GameData.h"
 
+#include "ResourcesManager/AIConfig.h"
+#include "ResourcesManager/ActivityConf.h"
+#include "ResourcesManager/AwardTaskConfig.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/BattleSceneConf.h"
+#include "ResourcesManager/BulletinBoardConf.h"
+#include "ResourcesManager/CommunitymapConf.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
+#include "ResourcesManager/FlySwordConfig.h"
+#include "ResourcesManager/FollowerConfig.h"
+#include "ResourcesManager/GiftItemConf.h"
+#include "ResourcesManager/GuildLevelConf.h"
+#include "ResourcesManager/GuildSkillConf.h"
+#include "ResourcesManager/HelpConf.h"
+#include "ResourcesManager/HeroTitleConfig.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/LVConf.h"
+#include "ResourcesManager/MapConf.h"
+#include "ResourcesManager/MonsterConf.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/PartnerSkillConf.h"
+#include "ResourcesManager/PartnerSynthesisConf.h"
+#include "ResourcesManager/PrestigeChallengeConfig.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "ResourcesManager/ShopConf.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/SwordAttrConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "ResourcesManager/ThrowAttackConfig.h"
+#include "ResourcesManager/TutorialConfig.h"
+#include "ResourcesManager/VipConf.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
@@ -155,8 +189,8 @@ const std::vector<const SkillConf_t*>& GameData::getHeroSkillVec(u32 roleType) {
     return pSkillConf->getHeroSkillVec(roleType);
 }
 
-bool GameData::isEnableUnlockSkill(u32 id, const SkillConf::LearnedLevel& learned) {
-    return pSkillConf->isEnableUnlockSkill(id, learned);
+bool GameData::isEnableUnlockSkill(u32 id, const SkillConf::LearnedLevel& levelOf) {
+    return pSkillConf->isEnableUnlockSkill(id, levelOf);
 }
 
 const GuildSkill_t* GameData::getGuildSkillData(u32 id) { return pGuildSkillConf->getGuildSkillData(id); }

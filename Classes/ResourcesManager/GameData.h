@@ -1,73 +1,76 @@
 // Where the game finds its tables. What a table lacks is null, 0 or empty, and so is everything of a table
 // that is not loaded. Once loadAllConf() has returned, nothing here changes until it is called again: any
 // thread may read, and nobody keeps a record across a new load.
+//
+// Who looks into a record includes its header too.
 #pragma once
 
-#include "ResourcesManager/AIConfig.h"
-#include "ResourcesManager/ActivityConf.h"
-#include "ResourcesManager/AwardTaskConfig.h"
-#include "ResourcesManager/BattleMissionConf.h"
-#include "ResourcesManager/BattleSceneConf.h"
-#include "ResourcesManager/BulletinBoardConf.h"
-#include "ResourcesManager/CommunitymapConf.h"
-#include "ResourcesManager/EquipUpgradeConfig.h"
-#include "ResourcesManager/FlySwordConfig.h"
-#include "ResourcesManager/FollowerConfig.h"
-#include "ResourcesManager/GiftItemConf.h"
-#include "ResourcesManager/GuildLevelConf.h"
-#include "ResourcesManager/GuildSkillConf.h"
-#include "ResourcesManager/HelpConf.h"
-#include "ResourcesManager/HeroTitleConfig.h"
-#include "ResourcesManager/ItemConfig.h"
-#include "ResourcesManager/LVConf.h"
-#include "ResourcesManager/MapConf.h"
-#include "ResourcesManager/MonsterConf.h"
-#include "ResourcesManager/PartnerConfig.h"
-#include "ResourcesManager/PartnerSkillConf.h"
-#include "ResourcesManager/PartnerSynthesisConf.h"
-#include "ResourcesManager/PrestigeChallengeConfig.h"
-#include "ResourcesManager/RoleAttrConf.h"
-#include "ResourcesManager/RoleNerveConfig.h"
-#include "ResourcesManager/ShopConf.h"
-#include "ResourcesManager/SkillConf.h"
-#include "ResourcesManager/SwapItemConfig.h"
-#include "ResourcesManager/SwordAttrConf.h"
-#include "ResourcesManager/TaskConfig.h"
-#include "ResourcesManager/ThrowAttackConfig.h"
-#include "ResourcesManager/TutorialConfig.h"
-#include "ResourcesManager/VipConf.h"
+#include "Utility/ConfReader.h"
 
-// A table's place in the registry. As a pointer it is null until a load has begun, but -> is always safe: it
-// finds an empty table then.
-template <class Table> class TableSlot {
-public:
-    const Table* operator->() const {
-        static const Table none{};
-        return table ? table.get() : &none;
-    }
-    operator const Table*() const { return table.get(); }
-
-    // Into a new table, beside the one in use.
-    bool read(const std::string& path) {
-        fresh = std::make_unique<Table>();
-        return fresh->loadFromFile(path);
-    }
-
-    // Puts it to use. Where there is no other, that is done even if it is not good.
-    void settle(bool isGood) {
-        if (fresh && (isGood || !table)) table = std::move(fresh);
-        fresh.reset();
-    }
-
-    bool load(const std::string& path) {
-        const bool isWhole = read(path);
-        settle(true);
-        return isWhole;
-    }
-
-private:
-    std::unique_ptr<Table> table, fresh;
-};
+class ActivityConf;
+struct ActivityConf_t;
+class AIConfig;
+struct AIJudgeTreeNode_t;
+class AwardTaskConfig;
+struct AwardTaskConfig_t;
+class BattleMissionConf;
+class BattleSceneConf;
+class BulletinBoardConf;
+struct CmtNPCResource_t;
+class CommunitymapConf;
+struct CommunitymapConf_t;
+struct CommunityNPC_t;
+struct EquipUpgradeConf_t;
+class EquipUpgradeConfig;
+class FlySwordConfig;
+struct FlySwordStrong_t;
+class FollowerConfig;
+class GiftItemConf;
+class GuildLevelConf;
+struct GuildSkill_t;
+class GuildSkillConf;
+class HelpConf;
+struct HelpConf_t;
+class HeroTitleConfig;
+struct HeroTitleinfo_t;
+struct item;
+struct item_unit_t;
+class ItemConfig;
+class LVConf;
+class MapConf;
+struct MissionConf_t;
+class MonsterConf;
+struct MonsterCountInfo_t;
+struct MonsterUnitConf;
+struct PartnerConf_t;
+class PartnerConfig;
+class PartnerSkillConf;
+struct PartnerSkillConf_t;
+class PartnerSynthesisConf;
+struct PrestigeChallengeConf_t;
+class PrestigeChallengeConfig;
+class RoleAttrConf;
+struct RoleAttrConf_t;
+struct RoleNerveConf_t;
+class RoleNerveConfig;
+struct SceneConf_t;
+class ShopConf;
+class SkillConf;
+struct SkillConf_t;
+struct SkillLevelBase_t;
+struct SwapItem_t;
+class SwapItemConfig;
+class SwordAttrConf;
+class TaskConfig;
+struct TaskConfig_t;
+class ThrowAttackConfig;
+struct ThrowAttackConfig_t;
+class TutorialConfig;
+struct TutorialConfig_t;
+class VipConf;
+enum eVipFunc : int;
+enum class MissionType : u32;
+template <class Table> class TableSlot;
 
 class GameData {
 public:
@@ -90,7 +93,7 @@ public:
     static const SkillConf_t* getSkillConf(u32 id);
     static const SkillLevelBase_t* getSkillConf(u32 id, u32 level);
     static const std::vector<const SkillConf_t*>& getHeroSkillVec(u32 roleType);
-    static bool isEnableUnlockSkill(u32 id, const SkillConf::LearnedLevel& learned);
+    static bool isEnableUnlockSkill(u32 id, const std::function<u32(u32)>& levelOf);
     static const GuildSkill_t* getGuildSkillData(u32 id);
     static const FlySwordStrong_t* getFlySwordStrongInfo(u32 level);
     static u32 getStrongListCount();
@@ -100,7 +103,7 @@ public:
     static const HeroTitleinfo_t* getHTFromIndex(u32 index);
     static int getHTindex(u32 id); // -1 when there is none
     static std::vector<u32> getAllHTID();
-    static const HeroTitleConfig::Kinds& getAllHTInfo();
+    static const std::map<u32, std::vector<HeroTitleinfo_t>>& getAllHTInfo();
     static u32 getPrestigeChallengeCount();
     static const PrestigeChallengeConf_t* getPrestigeChallenge(u32 number);
     static const PrestigeChallengeConf_t* getPrestigeChallengeByMissionID(u32 missionId);
@@ -117,8 +120,8 @@ public:
     // Items and trade
     static const item* getItem(u32 id);
     static const ItemConfig* getItemConfig();
-    static const ItemConfig::KungFuMap* getUniqueKungFuMap();
-    static const std::vector<ItemUnit_t>* getShopItem(u32 shopId);
+    static const std::map<u32, const item*>* getUniqueKungFuMap();
+    static const std::vector<item_unit_t>* getShopItem(u32 shopId);
     static const SwapItem_t* getSwapItem(u32 id);
     static const EquipUpgradeConf_t* getEquipmentUpgradeConf(u32 equipId);
 
@@ -141,7 +144,7 @@ public:
     // Battles
     static std::vector<MonsterCountInfo_t> getMonsterCountInfo(u32 missionId);
     static const MonsterUnitConf* getMonsterConf(u32 id);
-    static const AIJudgeTree* getAiJudgeTree(u16 aiId);
+    static const std::vector<AIJudgeTreeNode_t>* getAiJudgeTree(u16 aiId);
     static const ThrowAttackConfig_t* getThrowAttackConf(u16 id);
     static const SceneConf_t* getSceneConf(u32 id);
 
@@ -170,7 +173,7 @@ public:
     static const HelpConf* getHelpConf();
     static const HelpConf_t* getHelpItemVec(u32 id);
 
-    // The tables themselves, for what only they can answer.
+    // The tables themselves, for what only they can answer: with TableSlot.h and the table's own header.
     static TableSlot<AIConfig> pAIConfig;
     static TableSlot<ActivityConf> pActivityConf;
     static TableSlot<AwardTaskConfig> pAwardTaskConfig;

@@ -1,7 +1,7 @@
 // The levels of a guild, which grows with the tribute of its members.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct GuildLevelConf_t {
     CONF_FIELDS((i32, level, optional, "lv"), (i32, exp), (i32, member_num), (i32, shop_product_num))

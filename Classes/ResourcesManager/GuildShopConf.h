@@ -1,7 +1,7 @@
 // The goods of the guild's shop. GameData does not load this table.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct GuildShopItem_t {
     CONF_FIELDS((i32, ID), (i32, level), (i32, count), (i32, price))

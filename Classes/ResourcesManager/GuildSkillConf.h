@@ -1,7 +1,7 @@
 // The skills that a guild teaches: what they need and what they add.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct GuildSkill_t {
     CONF_FIELDS((i32, index), // its bit among those learned, counted from 1

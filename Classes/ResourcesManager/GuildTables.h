@@ -1,7 +1,7 @@
 // What the guild's three tables have in common.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 inline constexpr TableMessages guildTableMessages{
     "GuildSkillConf::loadFromFile xmlParseDoc guild_xxx.xml failded"};

@@ -1,7 +1,7 @@
 // The pages of the guide, and the daily doings that earn activity points.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct HelpItem_t {
     CONF_FIELDS((Str<31>, name, required),

@@ -2,7 +2,7 @@
 // up to eight titles each, which gives every title an index from 1 to 64.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct HeroTitleCondition_t {
     CONF_FIELDS((u8, condition, required, "id"), // its kind

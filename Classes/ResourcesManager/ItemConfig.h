@@ -2,7 +2,7 @@
 // mean something.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 // The player's own values, which lists of rewards name as if they were items. A record only gives them
 // a name and an icon.

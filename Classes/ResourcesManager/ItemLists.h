@@ -1,7 +1,7 @@
 // Lists of items, as recipes, prizes and drops have them.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 #include "Utility/Records.h"
 
 using ItemUnit_t = item_unit_t;

@@ -1,7 +1,7 @@
 // Which level a role has reached with the experience that it has gathered in all.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 class LVConf {
 public:

@@ -1,7 +1,7 @@
 // The goods of the magic store, by its level. GameData does not load this table.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct storeItemInfo_t {
     CONF_FIELDS((i32, ID, required), (i32, level, required), (i32, count, required), (i32, price, required))

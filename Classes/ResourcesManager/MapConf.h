@@ -1,7 +1,7 @@
 // The world map as the mission panels show it: maps, their chapters, and the missions of each.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct MissionInfo_t {
     CONF_FIELDS((i32, id), (i32, type)) // a type other than 0: it has a hard version

@@ -1,7 +1,7 @@
 // The partners that follower cards stand for: look, behaviour, attributes and how those grow.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct PartnerConf_t {
     CONF_FIELDS((i32, ID, required),

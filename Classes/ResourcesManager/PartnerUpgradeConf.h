@@ -1,7 +1,7 @@
 // What it takes to raise a partner's quality. GameData does not load this table.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct PartnerUpgradeItem_t {
     CONF_FIELDS((i32, QuartyLevel), (i32, UpgradeRate), (i32, CostGold), (i32, StoneNum))

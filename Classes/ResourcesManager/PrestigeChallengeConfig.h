@@ -1,7 +1,7 @@
 // The titles that are won with prestige and a fight.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct PrestigeChallengeConf_t {
     CONF_FIELDS((i32, id, required),

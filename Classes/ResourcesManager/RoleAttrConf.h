@@ -1,7 +1,7 @@
 // A role's set of attributes, and the table of what each type of role has at each level.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 // How far training can raise an attribute.
 struct RoleMaxTrainAttr_t {

@@ -1,7 +1,7 @@
 // The levels of inner force. GameData does not load this table.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct RoleForceConf_t {
     CONF_FIELDS((i32, id, required),

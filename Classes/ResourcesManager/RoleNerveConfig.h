@@ -1,7 +1,7 @@
 // The points of the meridians, in the order in which they are opened.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct RoleNerveConf_t {
     CONF_FIELDS((i32, id, required),

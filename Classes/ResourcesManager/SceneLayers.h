@@ -1,7 +1,7 @@
 // The background of a battle, in four layers that scroll at their own speeds.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct MissionBG_t {
     CONF_FIELDS((Str<63>, pic, required), (bool, flipX), (f32, fPosX), (f32, fPosY))

@@ -1,7 +1,7 @@
 // The heroes' skills, and what each level of them costs and does.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct SkillBaseConf_t {
     CONF_FIELDS((u32, ID, required), (Str<31>, name, required), (Str<127>, desc), (u32, LEVEL), (u32, taskID))

@@ -1,7 +1,7 @@
 // The tasks that people in town give, on the main line and its branches, with what is said meanwhile.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct RoleTalk_t {
     CONF_FIELDS((i32, talkRoleID), (Str<255>, msg))

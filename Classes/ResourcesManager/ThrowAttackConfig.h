@@ -1,7 +1,7 @@
 // Arrows, darts and balls of energy: what they do and how they fly.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct ThrowAttackConfig_t {
     // The throwType, and what its motion holds.

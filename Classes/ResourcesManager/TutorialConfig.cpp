@@ -1,30 +1,8 @@
 #include "ResourcesManager/TutorialConfig.h"
 
-#include "ResourcesManager/GameData.h"
-
 #include <ranges>
 
 namespace {
-
-// A step, and from which level it can be open.
-struct Gate {
-    const TutorialConfig_t* step = nullptr;
-    int level = 1;
-    bool fromTask = false;
-
-    static Gate ofLevel(const TutorialConfig_t* step) { return {step, step->need_level, false}; }
-
-    static Gate ofTask(const TutorialConfig_t* step) {
-        const TaskConfig_t* task = GameData::getTaskConf(step->task_id);
-        return {step, task ? task->needLevel : 1, true};
-    }
-
-    const TutorialConfig_t* tell(int* outLevel, bool* outFromTask) const {
-        if (outLevel) *outLevel = level;
-        if (outFromTask) *outFromTask = fromTask;
-        return step;
-    }
-};
 
 auto stepsUnder(const auto& index, u32 key) {
     const auto [first, last] = index.equal_range(key);
@@ -60,32 +38,6 @@ const TutorialConfig_t* TutorialConfig::getTutorialConfWithTask(u32 taskId) cons
 
 const TutorialConfig_t* TutorialConfig::getTutorialConfWithLevel(u32 level) const {
     return firstUnder(byLevel, level);
-}
-
-const TutorialConfig_t* TutorialConfig::getTutorialConfByStep(u32 stepId, int* level, bool* fromTask) const {
-    Gate gate;
-    if (const TutorialConfig_t* step = steps.find(stepId))
-        gate = step->need_level != 0 ? Gate::ofLevel(step) : Gate::ofTask(step);
-    return gate.tell(level, fromTask);
-}
-
-const TutorialConfig_t*
-TutorialConfig::getTutorialConfByFuncID(u32 funcId, int* level, bool* fromTask) const {
-    const TutorialConfig_t *earliestTask = nullptr, *lowestLevel = nullptr;
-    for (const TutorialConfig_t* step : stepsUnder(byFunction, funcId)) {
-        if (step->depend != 0) continue;
-        if (step->task_id != 0) {
-            if (!earliestTask || u32(step->task_id) < u32(earliestTask->task_id)) earliestTask = step;
-        } else if (step->need_level != 0) {
-            if (!lowestLevel || step->need_level < lowestLevel->need_level) lowestLevel = step;
-        }
-    }
-
-    Gate gate;
-    if (earliestTask) gate = Gate::ofTask(earliestTask);
-    if (lowestLevel && (!earliestTask || lowestLevel->need_level < gate.level))
-        gate = Gate::ofLevel(lowestLevel);
-    return gate.tell(level, fromTask);
 }
 
 const OperateConfig_t* TutorialConfig::getSubOperConf(u32 stepId, u32 subIndex) const {

@@ -2,7 +2,7 @@
 // open once one of its steps is, and always if it has none.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 struct OperateConfig_t {
     CONF_FIELDS((i32, sub_step), (i32, count, 1), (i32, force), (i32, func_id), (Str<63>, describe))

@@ -1,7 +1,7 @@
 // The few pictures that have a fixed place on the screen: the login background and the buttons of a fight.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 class Sprite;
 

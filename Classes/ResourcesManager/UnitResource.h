@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Global.h"
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 #include "engine/texture.h"
 
 #include <optional>

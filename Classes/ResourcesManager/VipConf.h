@@ -1,7 +1,7 @@
 // What each VIP level costs and grants.
 #pragma once
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 // The rows of the table. Those without a name are only shown, in the list of privileges.
 enum eVipFunc : int {

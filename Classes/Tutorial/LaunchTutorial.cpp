@@ -2,6 +2,8 @@
 
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "Tutorial/MenuFunctions.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"

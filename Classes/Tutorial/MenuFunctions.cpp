@@ -1,5 +1,6 @@
 #include "Tutorial/MenuFunctions.h"
 
+#include "Community/MenuTag.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/EffectResource.h"
 #include "Tutorial/TutorialManager.h"

@@ -2,7 +2,7 @@
 // because their function is not open yet. What the table lacks is empty or 0.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 
 #include <string>
 

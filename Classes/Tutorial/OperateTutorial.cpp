@@ -8,6 +8,8 @@
 #include "Network/Messages/Bag.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/MenuFunctions.h"
 #include "Tutorial/QzTutorialLayer.h"

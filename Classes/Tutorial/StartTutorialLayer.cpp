@@ -1,10 +1,10 @@
 #include "Tutorial/StartTutorialLayer.h"
 
+#include "AudioResource.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"
 #include "Tutorial/TutorialManager.h"
 #include "Utility/FormatText.h"

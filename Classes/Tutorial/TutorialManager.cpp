@@ -5,6 +5,8 @@
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "UserData.h"

@@ -1,6 +1,8 @@
 #include "Tutorial/TutorialUIDelegate.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"

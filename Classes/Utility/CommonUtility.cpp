@@ -1,27 +1,23 @@
 #include "Utility/CommonUtility.h"
 
 #include "GameHooks.h"
-#include "ResourcesManager/GameData.h"
-#include "UserData.h"
 #include "Utility/DictGenerator.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/label.h"
 #include "engine/pictures.h"
 #include "engine/settings.h"
 #include "engine/utf8.h"
+#include "platform/OcProxy.h"
 #include "platform/ThirdPlatform.h"
 
 #include <tinyxml2.h>
 
 #include <charconv>
+#include <fstream>
 
 namespace {
-
-// Missions of one kind have the ids from its offset + 101 to its offset + 9999.
-constexpr u32 firstMission = 101, lastMission = 9999;
 
 std::string slotKey(const std::string& name, int zone, u32 user, int index) {
     return formatText("%s%dMessage%dBody%d", name, zone, static_cast<i32>(user), index);
@@ -155,26 +151,10 @@ Node* CommonUtility::createColorLabelTTF(const std::string& json, Size box, std:
     return gameHooks().createChatLabel(":" + text, message->colors, box);
 }
 
-// Rewards
-
-void CommonUtility::addLocalItems(const std::vector<item_unit_t>& items) {
-    for (const item_unit_t& reward : items) applyReward(reward.item_id, reward.count);
-}
-
 std::vector<item_unit_t> CommonUtility::toItemUnitVector(const std::vector<package_item_t>& stacks) {
     std::vector<item_unit_t> items;
     for (const package_item_t& stack : stacks) items.push_back({stack.item_id, stack.count});
     return items;
-}
-
-std::vector<std::string> CommonUtility::getTipArray(const std::vector<item_unit_t>& items) {
-    std::vector<std::string> tips;
-    for (const item_unit_t& reward : items) {
-        const item* record = GameData::getItem(reward.item_id);
-        tips.push_back(
-            formatText("%sX%s  ", record ? record->item_name : "", UserData::getShortNum(reward.count)));
-    }
-    return tips;
 }
 
 // Texts
@@ -246,11 +226,6 @@ void CommonUtility::setLabelNumTextAndColor(Label* label, int number, Color colo
     showNumber(label, std::to_string(number), number, color, visible, asTag);
 }
 
-void CommonUtility::setLabelShortNumTextAndColor(
-    Label* label, int number, Color color, bool visible, bool asTag) {
-    showNumber(label, UserData::getShortNum(number), number, color, visible, asTag);
-}
-
 DigitLabel* CommonUtility::createUIntAtlasLabel(u32 number, const std::string& strip) {
     const SpriteFrame* picture = Pictures::find(strip);
     if (!picture) return nullptr;
@@ -270,7 +245,10 @@ void CommonUtility::decodeDate(int date, int& year, int& month, int& day) {
     day = date % 100;
 }
 
-std::tm CommonUtility::convertDateTime(int date) { return BulletinBoardConf::convertDateTime(date); }
+std::tm CommonUtility::convertDateTime(int date) {
+    if (date == 0) return {};
+    return {.tm_mday = date % 100, .tm_mon = date / 100 % 100 - 1, .tm_year = date / 10000 - 1900};
+}
 
 i64 CommonUtility::GetTimeStamp(int date) {
     int year = 0, month = 0, day = 0;
@@ -292,47 +270,6 @@ void CommonUtility::decodeDiffSeconds(int duration, int& days, int& hours, int& 
     hours = duration % Clock::secondsADay / 3600;
     minutes = duration % 3600 / 60;
     seconds = duration % 60;
-}
-
-// Missions and followers
-
-int CommonUtility::getNextMainMissionID() {
-    const int passed = UserDataEx::shareInstance()->getMaxMission();
-    const MissionConf_t* next = GameData::getNextMainMission(std::max(passed, 0));
-    return next && next->fancy == 0 ? static_cast<int>(next->ID) : passed;
-}
-
-bool CommonUtility::canPlayerEnterTeam(u32 eliteProgress, u32 mainProgress, u32 hardProgress, u32 missionId) {
-    SOFT_ASSERT(GameData::getBattleMission(missionId), "invalid mission_id");
-    const struct {
-        u32 offset, progress;
-        const MissionConf_t* (*nextAfter)(u32);
-    } kinds[] = {
-        {0, mainProgress, GameData::getNextMainMission},
-        {eliteMissionOffset, eliteProgress, GameData::getNextEliteMission},
-        {hardMissionOffset, hardProgress, GameData::getNextHardMission},
-    };
-    for (const auto& [offset, progress, nextAfter] : kinds) {
-        if (missionId < offset + firstMission || missionId > offset + lastMission) continue;
-        const MissionConf_t* next = nextAfter(progress);
-        return missionId <= progress || (next && next->ID == missionId);
-    }
-    return false;
-}
-
-int CommonUtility::getChapterIdByMissionId(int mapId, int missionId) {
-    if (const MissionConf_t* mission = GameData::getBattleMission(missionId); mission && mapId < 0) {
-        mapId = mission->communityID;
-    }
-    if (std::cmp_greater(missionId, hardMissionOffset)) missionId -= hardMissionOffset;
-    else if (std::cmp_greater(missionId, eliteMissionOffset)) missionId -= eliteMissionOffset;
-
-    if (const MapConf_t* map = GameData::pMapConf->getMaps().find(mapId)) {
-        for (const auto& [id, chapter] : map->chapters) {
-            if (chapter.missions.find(missionId)) return id;
-        }
-    }
-    return -1;
 }
 
 u32 CommonUtility::getFollowerBattleIndex(const std::vector<follower_info_t>& followers, int position) {
@@ -360,3 +297,33 @@ bool CommonUtility::checkGuestBind() {
     if (isTrial) gameHooks().showBindAccount();
     return isTrial;
 }
+
+// The device
+
+bool HelpUtility::channelMatch(std::initializer_list<int> channelIds) {
+    const std::string channel = OcProxy::Inst()->getChannelId();
+    return std::ranges::any_of(channelIds, [&](int id) { return std::to_string(id) == channel; });
+}
+
+Rect GeometryUtility::GetIntersectRect(const Rect& a, const Rect& b) {
+    const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::min(a.right(), b.right()) - left, std::min(a.top(), b.top()) - bottom};
+}
+
+void Clipboard::copy(const std::string& text) { OcProxy::Inst()->nativeWriteToClipboard(text); }
+
+DirtyWordManager* DirtyWordManager::sharedManager() {
+    static DirtyWordManager instance;
+    return &instance;
+}
+
+// From the line "name: 1234 kB" of one of the kernel's reports.
+static double megabytesIn(const char* report, std::string_view name) {
+    std::ifstream lines(report);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with(name)) return std::atof(line.c_str() + name.size()) / 1024;
+    return 0;
+}
+
+double usedMemory() { return megabytesIn("/proc/self/status", "RssAnon:"); }
+double availableMemory() { return megabytesIn("/proc/meminfo", "MemAvailable:"); }

@@ -7,6 +7,7 @@
 #include "engine/geometry.h"
 
 #include <ctime>
+#include <initializer_list>
 #include <map>
 #include <optional>
 
@@ -46,11 +47,7 @@ std::optional<ColouredMessage> readJsonMessage(const std::string& json); // noth
 // Shows a colon and at most so many characters; 0 for all. Null when the JSON is none.
 Node* createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars = 0);
 
-// Rewards
-
-void addLocalItems(const std::vector<item_unit_t>& items); // the player's own values; real items are skipped
 std::vector<item_unit_t> toItemUnitVector(const std::vector<package_item_t>& stacks);
-std::vector<std::string> getTipArray(const std::vector<item_unit_t>& items); // "NameX3  " for each
 
 // Texts, counted in characters
 
@@ -72,7 +69,6 @@ std::string getTalentString(int kind, double share); // empty unless the kind is
 
 void setLabelNumText(Label* label, int number);
 void setLabelNumTextAndColor(Label* label, int number, Color color, bool visible, bool asTag = false);
-void setLabelShortNumTextAndColor(Label* label, int number, Color color, bool visible, bool asTag = false);
 DigitLabel* createUIntAtlasLabel(u32 number, const std::string& strip); // of the ten digits
 
 // Local dates, written as the number yyyymmdd, and times
@@ -80,21 +76,12 @@ DigitLabel* createUIntAtlasLabel(u32 number, const std::string& strip); // of th
 u32 getCurrentMillisecond(); // wraps
 int encodeDate(int year, int month, int day);
 void decodeDate(int date, int& year, int& month, int& day);
-std::tm convertDateTime(int date); // at its midnight
-i64 GetTimeStamp(int date);        // likewise
+std::tm convertDateTime(int date); // its day, month and year; of 0, all are 0
+i64 GetTimeStamp(int date);        // at its midnight
 i64 getTimeStamp(int year, int month, int day, int hour, int minute, int second);
 void decodeDiffSeconds(int duration, int& days, int& hours, int& minutes, int& seconds);
 
-// Missions and followers
-
-int getNextMainMissionID(); // the player's highest passed one, unless an ordinary one follows it
-
-// Whether somebody who has come so far has passed the mission, or has it next.
-bool canPlayerEnterTeam(u32 eliteProgress, u32 mainProgress, u32 hardProgress, u32 missionId);
-
-int getChapterIdByMissionId(int mapId,
-                            int missionId); // -1 for none; a negative map id means the mission's own
-
+// The first follower in that position: his place in the list, or noFollower.
 inline constexpr u32 noFollower = 0xFFFFFFFF;
 u32 getFollowerBattleIndex(const std::vector<follower_info_t>& followers, int position);
 
@@ -109,3 +96,29 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 int get_hex(char digit);                                                           // 0 for what is none
 std::string hex2str(std::string_view digits);
 void trim_blank(std::string& text); // removes all spaces, tabs and line feeds
+
+// The device
+
+namespace HelpUtility {
+bool channelMatch(std::initializer_list<int> channelIds);
+}
+
+namespace GeometryUtility {
+Rect GetIntersectRect(const Rect& a, const Rect& b); // a side is negative by as much as they are apart
+}
+
+namespace Clipboard {
+void copy(const std::string& text);
+}
+
+// The game has no list of forbidden words; the server judges names.
+struct DirtyWordManager {
+    static DirtyWordManager* sharedManager();
+    static bool isDirtyWord(const std::string&) { return false; }
+};
+
+// In megabytes; 0 where the system does not tell.
+double usedMemory(); // by the game's own data, without its code and libraries
+double availableMemory();
+
+inline bool isDeviceNetConnect() { return true; } // the phone does not tell this edition

@@ -1,6 +1,6 @@
 #include "Utility/LocalLanguage.h"
 
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"

@@ -40,12 +40,15 @@ RECORD(star_ston_info_t,
        (u32, slot), // 0: in the star bag
        (u32, level))
 
-RECORD(follower_info_t,
-       (u32, follower_id),
-       (u32, item_id),
-       (u32, exp),
-       (u8, position), // 0 none, 1 fights, 2-4 help the hero, 5-7 help the one who fights
-       (u8, skill_level))
+// Where a follower serves. Helpers have three positions each, of which these are the first.
+enum FollowerPosition : u8 {
+    followerIdle = 0,
+    followerFights = 1,
+    followerHelpsHero = 2,
+    followerHelpsFighter = 5
+};
+
+RECORD(follower_info_t, (u32, follower_id), (u32, item_id), (u32, exp), (u8, position), (u8, skill_level))
 
 // Tasks, sweeps and the farm
 

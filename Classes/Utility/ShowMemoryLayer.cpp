@@ -1,7 +1,7 @@
 #include "Utility/ShowMemoryLayer.h"
 
+#include "Utility/CommonUtility.h"
 #include "Utility/FormatText.h"
-#include "Utility/HelpUtility.h"
 #include "engine/timers.h"
 
 ShowMemoryLayer::ShowMemoryLayer() : readOut(addChild(Label::create("", "Arial", 16))) {

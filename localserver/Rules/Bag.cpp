@@ -1,7 +1,11 @@
 // The bag: counting, using, exchanging, buying and selling.
 #include "Network/Messages/Forging.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/ItemLists.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {

@@ -1,9 +1,14 @@
 // The event board. Its events stand in the table bulletin_config, each under its kind, and run from this
 // week's Monday to its Sunday. What a line has reached and whether it is claimed comes from the role.
 #include "Network/Messages/Activity.h"
+#include "ResourcesManager/BulletinBoardConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/EventRules.h"
 #include "Utility/Bits.h"
-#include "Utility/EventRules.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"

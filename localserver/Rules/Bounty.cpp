@@ -1,8 +1,13 @@
 // The wanted board. Its four bounties stand in the role's progress, where Deeds.cpp counts for them.
 #include "Network/Messages/Task.h"
+#include "ResourcesManager/AwardTaskConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "Rules/BountyRules.h"
 #include "UserDataEx.h"
-#include "Utility/BountyRules.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {

@@ -1,6 +1,7 @@
 #include "localserver/Rules/Claims.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "engine/log.h"
 #include "localserver/Rules/Common.h"
 

@@ -1,6 +1,6 @@
 // The counters that repeat a word of the login, and the first bonus. The game takes each of these over, so
 // they must tell the same.
-#include "Utility/CommerceRules.h"
+#include "Rules/CommerceRules.h"
 #include "localserver/Rules/Claims.h"
 
 namespace Server {

@@ -2,8 +2,12 @@
 #include "localserver/Rules/Cultivation.h"
 
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/EquipAttribute.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/EquipAttribute.h"
 #include "localserver/Rules.h"
 
 namespace Server {

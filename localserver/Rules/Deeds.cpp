@@ -1,10 +1,12 @@
 // Counting for the bounties and for the day's activity, as the game does on its side.
 #include "Network/Deeds.h"
+#include "ResourcesManager/AwardTaskConfig.h"
+#include "ResourcesManager/TaskConfig.h"
 
 #include "ResourcesManager/GameData.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/MissionRules.h"
 #include "UserDataEx.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/MissionRules.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {

@@ -1,8 +1,9 @@
 // The farm. Its warehouse is the seeds in the bag.
 #include "Network/Messages/Villa.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/FarmRules.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/FarmRules.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
 

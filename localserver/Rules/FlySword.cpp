@@ -1,6 +1,10 @@
 // The flying sword: getting it, raising it, and riding it or not.
 #include "Network/Messages/Sword.h"
+#include "ResourcesManager/FlySwordConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "UserData.h"
 #include "localserver/Rules/Holdings.h"
 

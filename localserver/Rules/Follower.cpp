@@ -1,6 +1,11 @@
 // Followers: drawing, placing, raising and collecting them.
 #include "Network/Messages/Follower.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/PartnerSynthesisConf.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
 #include "Utility/Saturating.h"

@@ -1,6 +1,6 @@
 // Friends and the black list. One asks and the other accepts; then each has the other.
 #include "Network/Messages/Friend.h"
-#include "Utility/WelfareRules.h"
+#include "Rules/WelfareRules.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"

@@ -1,8 +1,8 @@
 // The gifts for growing, for VIP levels and for the day's activity, and the daily thanks for a payment.
-#include "Utility/CostFormulas.h"
-#include "Utility/GiftRules.h"
-#include "Utility/RewardTiers.h"
-#include "Utility/WelfareRules.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/GiftRules.h"
+#include "Rules/RewardTiers.h"
+#include "Rules/WelfareRules.h"
 #include "localserver/Rules/Claims.h"
 
 namespace Server {

@@ -3,6 +3,10 @@
 #include "localserver/Rules/Guild.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildLevelConf.h"
+#include "ResourcesManager/GuildSkillConf.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
 #include "Utility/Bits.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Boss.h"

@@ -1,7 +1,7 @@
 // A role's belongings, as the formulas that game and server share look at them.
 #pragma once
 
-#include "Utility/CostFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {

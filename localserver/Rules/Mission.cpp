@@ -1,7 +1,13 @@
 // The lists of missions, the rewards for their stars, and energy.
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/StarRewards.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/MapConf.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/StarRewards.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 

@@ -1,7 +1,10 @@
 // The activities' hours, the dice, the money tree and the fairy.
 #include "Network/Messages/Villa.h"
+#include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/PastimeRules.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/PastimeRules.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/State.h"

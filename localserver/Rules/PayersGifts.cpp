@@ -1,7 +1,9 @@
 // The gifts for the first payment, for the second and for one each day, and the two funds.
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CommerceRules.h"
 #include "Utility/Bits.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/CommonUtility.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Claims.h"

@@ -2,8 +2,8 @@
 // checked. So none is ever listed as open, or the game would check, and get, what the player has cancelled.
 #include "Network/Messages/Activity.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/CommerceRules.h"
 #include "Utility/Bits.h"
-#include "Utility/CommerceRules.h"
 #include "localserver/Rules/Common.h"
 
 #include <fmt/format.h>

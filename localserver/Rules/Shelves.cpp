@@ -3,6 +3,8 @@
 // buying and refreshing mean the shelf that was listed last.
 #include "Network/Messages/Shop.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildLevelConf.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Guild.h"
 

@@ -2,7 +2,7 @@
 // the server reads.
 #include "Network/Messages/Shop.h"
 #include "ResourcesManager/ItemConfig.h"
-#include "Utility/CommerceRules.h"
+#include "Rules/CommerceRules.h"
 #include "Utility/CommonUtility.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Common.h"

@@ -1,8 +1,10 @@
 // Star stones: drawing them, converting them into starlight, and wearing and raising them.
 #include "Network/Messages/StarStone.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/Bits.h"
-#include "Utility/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
 

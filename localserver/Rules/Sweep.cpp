@@ -1,8 +1,10 @@
 // Raids: the server fights a mastered mission for the player. Paid, all rounds are fought at once. Unpaid, a
 // round ends each minute, and is fought when the game next asks.
 #include "Network/Messages/Raid.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/MissionRules.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/MissionRules.h"
 #include "localserver/Rules.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"

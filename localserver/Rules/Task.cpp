@@ -2,7 +2,12 @@
 #include "Network/Messages/Task.h"
 #include "Network/Messages/Cultivation.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/StartingEquipment.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "Rules/StartingEquipment.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {

@@ -2,9 +2,12 @@
 #include "localserver/Rules/Temple.h"
 
 #include "Network/Messages/Raid.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/PastimeRules.h"
 #include "Utility/Bits.h"
-#include "Utility/PastimeRules.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"

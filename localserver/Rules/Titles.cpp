@@ -1,6 +1,8 @@
 // The titles that a hero has earned, and the one that he wears. What is earned stays.
 #include "Network/Messages/Sword.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/HeroTitleConfig.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
 #include "localserver/Rules/Arena.h"

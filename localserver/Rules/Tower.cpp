@@ -1,8 +1,10 @@
 // The tower is climbed floor by floor. Once a day the player may go back to its foot, and a sweep then brings
 // him up to his best floor with the prizes of all on the way.
 #include "Network/Messages/Raid.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/MissionRules.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/MissionRules.h"
 #include "localserver/Rules.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"

@@ -1,7 +1,9 @@
 // Who stands where, a look at another player, and chat.
 #include "Network/Messages/Town.h"
 #include "Network/ChatLines.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "localserver/Rules/Common.h"
 
 #include <cmath>

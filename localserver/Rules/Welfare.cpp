@@ -1,8 +1,9 @@
 // The gifts for staying and for coming back, the targets of the first week, and gift codes.
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
-#include "Utility/TimerManager.h"
-#include "Utility/WelfareRules.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/WelfareRules.h"
+#include "TimerManager.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"

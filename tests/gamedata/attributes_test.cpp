@@ -1,6 +1,6 @@
-#include "Utility/AttributeFormulas.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/Bits.h"
-#include "Utility/CostFormulas.h"
 #include "tests/gamedata/SmallWorld.h"
 
 using namespace LIB_FORMULA;

@@ -1,4 +1,5 @@
-#include "ResourcesManager/AudioResource.h"
+#include "AudioResource.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "engine/control.h"

@@ -1,4 +1,5 @@
-#include "ResourcesManager/ConfReader.h"
+#include "ResourcesManager/ItemLists.h"
+#include "Utility/ConfReader.h"
 #include "Utility/Deployment.h"
 #include "Utility/Md5.h"
 #include "engine/device.h"

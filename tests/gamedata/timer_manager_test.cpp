@@ -1,4 +1,4 @@
-#include "Utility/TimerManager.h"
+#include "TimerManager.h"
 #include "engine/clock.h"
 #include "tests/gamedata/SmallWorld.h"
 #include "tests/support/Stage.h"

@@ -9,6 +9,7 @@
 #include "Network/Messages/Battle.h"
 #include "Network/Messages/Cultivation.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "tests/support/launched/LaunchedGame.h"
 
 #include <fmt/format.h>

@@ -4,6 +4,7 @@
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/NativeEntries.h"
 #include "Network/Messages/Payment.h"
+#include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
 #include "platform/PluginChannel.h"

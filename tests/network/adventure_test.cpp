@@ -4,7 +4,8 @@
 #include "Network/Messages/Mission.h"
 #include "Network/Messages/Raid.h"
 #include "Network/Messages/Task.h"
-#include "Utility/ActiveDegree.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/ActiveDegree.h"
 #include "tests/network/ConnectedPlayer.h"
 
 using testing::ElementsAre;

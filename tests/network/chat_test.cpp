@@ -1,6 +1,7 @@
 #include "Network/ChatLines.h"
 #include "Network/Messages/Team.h"
 #include "Network/Messages/Town.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "Utility/CommonUtility.h"
 #include "tests/network/ConnectedPlayer.h"
 

@@ -1,7 +1,9 @@
 // The rules of the smith, the flying sword and the followers, asked by a bare connection.
 #include "Network/Messages/All.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "localserver/Role.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"

@@ -5,6 +5,7 @@
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/Sword.h"
 #include "Network/Wearing.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "tests/network/ConnectedPlayer.h"
 
 using testing::ElementsAre;

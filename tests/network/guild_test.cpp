@@ -1,6 +1,7 @@
 #include "Network/ChatLines.h"
 #include "Network/Membership.h"
 #include "Network/Messages/Guild.h"
+#include "ResourcesManager/GuildSkillConf.h"
 #include "Utility/Bits.h"
 #include "tests/network/ConnectedPlayer.h"
 

@@ -2,6 +2,7 @@
 #include "Network/BattleReport.h"
 #include "Network/Messages/All.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 

@@ -4,6 +4,7 @@
 #include "Network/Messages/Session.h"
 #include "Network/Messages/Town.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/AwardTaskConfig.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
 #include "tests/network/BareConnection.h"

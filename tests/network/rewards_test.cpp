@@ -2,6 +2,7 @@
 #include "Network/Messages/Activity.h"
 #include "Network/Messages/Bonus.h"
 #include "Network/Messages/Payment.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "engine/settings.h"
 #include "tests/network/ConnectedPlayer.h"
 

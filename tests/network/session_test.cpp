@@ -1,7 +1,7 @@
 #include "Network/Messages/Session.h"
 #include "ResourcesManager/GameData.h"
+#include "TimerManager.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/TimerManager.h"
 #include "engine/clock.h"
 #include "platform/OcProxy.h"
 #include "tests/network/BareConnection.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Community/MenuRoutes.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"

@@ -1,6 +1,10 @@
 // The world of a fight: its waves, its camera, its loot and its end.
 #include "BattleScene/BattleLoot.h"
 #include "BattleScene/MonsterWaves.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/MonsterConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/UnitBaseConf.h"
 #include "tests/screens/SmallFight.h"
 
 using testing::ElementsAre;

@@ -2,6 +2,9 @@
 #include "BattleScene/BattleLoot.h"
 #include "BattleScene/Missiles.h"
 #include "BattleScene/TrapSprite.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/UnitBaseConf.h"
 #include "tests/gamedata/TableFiles.h"
 #include "tests/screens/SmallFight.h"
 

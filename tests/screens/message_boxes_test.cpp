@@ -6,6 +6,7 @@
 #include "Controlls/RemindMessageBox.h"
 #include "Network/MessageHandler.h"
 #include "Network/NetworkHooks.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "engine/notifications.h"
 #include "tests/support/Player.h"
 #include "tools/gallery/SampleStage.h"

@@ -6,6 +6,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "tests/support/Player.h"
 #include "tools/gallery/SampleStage.h"

@@ -1,4 +1,5 @@
 #include "Community/Control/ItemInfoControl.h"
+#include "Community/MenuTag.h"
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/ItemConfig.h"

@@ -6,6 +6,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Bag.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "engine/clock.h"
 #include "tests/support/Player.h"
 #include "tests/support/online/OnlineGame.h"

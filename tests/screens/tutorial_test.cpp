@@ -1,6 +1,7 @@
 // The tutorial as a player meets it, with his progress kept by a local server.
 
 #include "Community/MenuRoutes.h"
+#include "Community/MenuTag.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
@@ -12,6 +13,9 @@
 #include "Network/Messages/Forging.h"
 #include "Network/Messages/Task.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "Tutorial/BattleTutorial.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/MenuFunctions.h"

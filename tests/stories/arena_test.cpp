@@ -5,6 +5,7 @@
 #include "Community/CommunityLayer.h"
 #include "Community/Control/ClaimButton.h"
 #include "Community/Control/ListBox.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzListView.h"
 #include "Network/Messages/All.h"

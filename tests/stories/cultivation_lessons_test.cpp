@@ -1,12 +1,15 @@
 // A newcomer follows the tutorial's hand through the windows in which his hero grows.
 
 #include "Community/CommunityLayer.h"
+#include "Community/MenuTag.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SkillConf.h"
+#include "Rules/CostFormulas.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserDataEx.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"

@@ -1,12 +1,17 @@
 // The hero's growth, played by taps: his bag, training, name, skills, meridians, star stones and books.
 
 #include "Community/Control/ItemView.h"
+#include "Community/MenuTag.h"
 #include "Community/Star/StarBag.h"
 #include "Controlls/QzNumberView.h"
 #include "Network/Messages/All.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/control_button.h"
 #include "localserver/Heroes.h"

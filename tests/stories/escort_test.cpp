@@ -1,10 +1,11 @@
 // Caravans: sending one's own, robbing those of others, and being robbed.
 
 #include "BattleScene/BattleLayerBase.h"
+#include "Community/MenuTag.h"
 #include "Community/bodyguard/BodyGuardData.h"
 #include "Network/Messages/All.h"
+#include "Rules/EscortRules.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
-#include "Utility/EscortRules.h"
 #include "Utility/LocalLanguage.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"

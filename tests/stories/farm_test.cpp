@@ -2,9 +2,10 @@
 
 #include "Community/Control/ItemView.h"
 #include "Community/Farmland/WareHouse.h"
+#include "Community/MenuTag.h"
 #include "Network/Messages/Villa.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/TimerManager.h"
+#include "Rules/CostFormulas.h"
+#include "TimerManager.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"

@@ -3,6 +3,7 @@
 
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "engine/device.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"

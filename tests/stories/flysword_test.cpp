@@ -1,8 +1,9 @@
 // The flying sword, played by taps.
 
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "tests/stories/GearStory.h"
 
 using namespace LIB_FORMULA;

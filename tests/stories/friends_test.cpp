@@ -4,6 +4,7 @@
 #include "Community/CmtLayer/CmtMap.h"
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Friend/FriendInfoLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Global.h"
 #include "Network/ChatLines.h"

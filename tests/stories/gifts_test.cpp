@@ -1,10 +1,12 @@
 // The little helper, the gifts for growing, the day's activity and the daily thanks.
 
 #include "Community/Control/ItemView.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Network/Messages/Bonus.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/GiftRules.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/GiftRules.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"

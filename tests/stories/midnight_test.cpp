@@ -1,11 +1,12 @@
 // The game is left open in the evening, and taken up again the next morning.
 
 #include "Community/CommunityLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Network/Messages/Raid.h"
 #include "Network/OnlineManager.h"
-#include "Utility/EventRules.h"
-#include "Utility/TimerManager.h"
+#include "Rules/EventRules.h"
+#include "TimerManager.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"

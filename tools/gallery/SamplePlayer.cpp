@@ -2,6 +2,7 @@
 
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/ResourcesManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"

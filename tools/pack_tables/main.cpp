@@ -1,7 +1,7 @@
 // Expands the table sources and packs each into the ".dat" file that the game reads.
 #include "Expander.h"
-#include "ResourcesManager/XmlEncrypt.h"
 #include "Utility/Deployment.h"
+#include "Utility/XmlEncrypt.h"
 #include "engine/files.h"
 
 #include <fmt/format.h>

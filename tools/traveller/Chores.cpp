@@ -1,12 +1,15 @@
 #include "tools/traveller/Chores.h"
 
 #include "Community/Control/PriceCheck.h"
+#include "Community/MenuTag.h"
 #include "Community/Skill/ValuePromote.h"
 #include "Community/SubLayerManager.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 
 using namespace LIB_FORMULA;
 

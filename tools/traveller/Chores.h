@@ -2,7 +2,7 @@
 // its arrows and prices. Each answers nothing when there is nothing to do.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "Utility/Records.h"
 
 #include <optional>

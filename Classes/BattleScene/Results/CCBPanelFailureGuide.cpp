@@ -2,6 +2,7 @@
 
 #include "BattleScene/Results/CCBPanelFailureNew.h"
 #include "Community/Control/EnergyOffer.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"

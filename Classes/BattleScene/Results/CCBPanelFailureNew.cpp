@@ -1,6 +1,7 @@
 #include "BattleScene/Results/CCBPanelFailureNew.h"
 
 #include "Community/Control/EnergyOffer.h"
+#include "Community/MenuTag.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Battle.h"
 #include "Network/OnlineManager.h"

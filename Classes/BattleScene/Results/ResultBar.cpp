@@ -1,13 +1,14 @@
 #include "BattleScene/Results/ResultBar.h"
 
 #include "BattleScene/BattleEntry.h"
+#include "Community/MenuTag.h"
 #include "Controlls/QzMessageBox.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
+#include "Rules/MissionRules.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 
 using LocalLanguage::getLocalString, MissionRules::energyPerFight;
 

@@ -8,9 +8,9 @@
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/WelfareRules.h"
 #include "engine/actions.h"
 #include "engine/progress.h"
 

@@ -14,10 +14,10 @@
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
+#include "Rules/EventRules.h"
+#include "TimerManager.h"
 #include "UserDataEx.h"
-#include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/TimerManager.h"
 
 using LocalLanguage::getLocalString;
 

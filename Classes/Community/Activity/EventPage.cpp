@@ -6,9 +6,9 @@
 #include "Controlls/Placement.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
+#include "Rules/EventRules.h"
 #include "UserDataEx.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
 

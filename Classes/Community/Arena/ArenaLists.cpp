@@ -7,8 +7,8 @@
 #include "Controlls/Placement.h"
 #include "Network/Messages/Arena.h"
 #include "Network/OnlineManager.h"
-#include "Utility/ArenaRules.h"
-#include "Utility/CostFormulas.h"
+#include "Rules/ArenaRules.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 

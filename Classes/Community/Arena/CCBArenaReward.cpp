@@ -10,8 +10,8 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/ArenaRules.h"
 #include "UserDataEx.h"
-#include "Utility/ArenaRules.h"
 #include "Utility/LocalLanguage.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
-#include "Utility/ArenaRules.h"
+#include "Rules/ArenaRules.h"
 #include "Utility/ForeignText.h"
 #include "Utility/FormatText.h"
 

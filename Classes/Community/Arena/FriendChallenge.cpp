@@ -2,6 +2,7 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
+#include "Community/MenuTag.h"
 #include "Community/Mission/FightStart.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"

@@ -11,10 +11,11 @@
 #include "Network/Messages/Friend.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/FormatText.h"
-#include "Utility/WelfareRules.h"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/HeroTitleConfig.h"
 #include "ResourcesManager/ParticleResource.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"

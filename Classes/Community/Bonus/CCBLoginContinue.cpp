@@ -9,10 +9,11 @@
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/WelfareRules.h"
 #include "engine/actions.h"
 #include "engine/progress.h"
 

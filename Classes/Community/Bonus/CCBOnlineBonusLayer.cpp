@@ -4,10 +4,10 @@
 #include "Community/Control/CountdownLabel.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
+#include "Rules/WelfareRules.h"
+#include "TimerManager.h"
 #include "Utility/FormatText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/TimerManager.h"
-#include "Utility/WelfareRules.h"
 #include "engine/timers.h"
 
 namespace {

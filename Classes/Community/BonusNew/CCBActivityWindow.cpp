@@ -5,14 +5,16 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/TabWindow.h"
+#include "Community/MenuTag.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/GiftRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/GiftRules.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::formatLocalString;

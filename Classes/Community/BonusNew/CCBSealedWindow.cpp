@@ -7,11 +7,11 @@
 #include "Community/Control/TabWindow.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Arena.h"
+#include "Rules/GiftRules.h"
+#include "Rules/RewardTiers.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/GiftRules.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/RewardTiers.h"
 
 namespace {
 

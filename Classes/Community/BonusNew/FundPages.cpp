@@ -7,9 +7,11 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CommerceRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::formatLocalString;

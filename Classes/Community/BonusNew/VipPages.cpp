@@ -5,6 +5,8 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzListScrollView.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/VipConf.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"

@@ -1,4 +1,5 @@
 // Opening chests, one or ten at a time: with their keys or, where those run short, with gold.
+#include "AudioResource.h"
 #include "Community/Control/CCBGetGuideLayer.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
@@ -9,8 +10,9 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"

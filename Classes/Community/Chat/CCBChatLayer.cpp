@@ -12,7 +12,6 @@
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
-#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

@@ -7,6 +7,7 @@
 #include "Community/Friend/FriendPopups.h"
 #include "Community/Friend/RelatePopups.h"
 #include "Community/Group/CCBGroupDetail.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzMessageBox.h"
@@ -17,7 +18,6 @@
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
-#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;

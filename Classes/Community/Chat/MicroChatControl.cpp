@@ -2,6 +2,7 @@
 // of the world. It also shows the notices that the server wants read.
 #include "Community/Chat/ChatLineView.h"
 #include "Community/Control/QzTips.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"

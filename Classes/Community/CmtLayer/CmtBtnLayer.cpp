@@ -2,17 +2,18 @@
 
 #include "Community/CmtLayer/MenuBadges.h"
 #include "Community/Control/NoticeCoat.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzScaleButton.h"
 #include "Controlls/QzToggleButton.h"
 #include "Global.h"
+#include "TimerManager.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/MenuFunctions.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/TimerManager.h"
 #include "engine/actions.h"
 
 // Within a group, the first stands nearest to the screen's right edge or to the toggle.

@@ -5,8 +5,8 @@
 // It posts "TOWN_BAR_FOLD_NOTE" with true when it folds, and with false when it unfolds.
 #pragma once
 
-#include "Community/MenuTag.h"
-#include "Utility/TimerDelegate.h"
+#include "Community/Control/PanelOpening.h"
+#include "TimerDelegate.h"
 #include "engine/node.h"
 #include "engine/notifications.h"
 
@@ -73,6 +73,6 @@ private:
     QzToggleButton* toggle = nullptr;
     Node* toggleBadge = nullptr; // the dot of the friends' button, which may be folded away
     bool folded = true;
-    kUIMenuTag withheld = MenuTag::none;
+    kUIMenuTag withheld{};
     std::deque<Observer> observers;
 };

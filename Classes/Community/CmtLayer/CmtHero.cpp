@@ -4,6 +4,7 @@
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/FrameAnimation.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/HeroTitleConfig.h"
 #include "ResourcesManager/UnitResource.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"

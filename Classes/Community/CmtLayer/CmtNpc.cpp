@@ -3,6 +3,7 @@
 #include "Community/CmtLayer/CmtWalker.h"
 #include "Community/Control/PanelEffects.h"
 #include "Controlls/Placement.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/FrameAnimation.h"
 #include "ResourcesManager/GameData.h"
 #include "UserDataEx.h"

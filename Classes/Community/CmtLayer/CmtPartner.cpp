@@ -3,6 +3,8 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
 #include "ResourcesManager/QualityColors.h"
 
 CmtPartner* CmtPartner::create(unsigned cardId, Point position) {

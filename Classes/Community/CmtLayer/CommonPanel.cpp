@@ -3,6 +3,7 @@
 #include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CmtLayer/MenuBadges.h"
 #include "Community/Control/NoticeCoat.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"

@@ -2,7 +2,7 @@
 // near its upper right corner.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "engine/callback.h"
 #include "engine/notifications.h"
 #include "engine/sprite.h"

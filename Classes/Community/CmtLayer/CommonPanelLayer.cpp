@@ -1,6 +1,7 @@
 #include "Community/CmtLayer/CommonPanelLayer.h"
 
 #include "Community/CmtLayer/CommonPanel.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"

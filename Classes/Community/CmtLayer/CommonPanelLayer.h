@@ -1,7 +1,7 @@
 // The pop-up with the functions for which the town's bar has no room. A touch beside its icons closes it.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "Controlls/TouchLayer.h"
 
 class CommonPanel;

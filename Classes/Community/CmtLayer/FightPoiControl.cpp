@@ -1,7 +1,7 @@
 #include "Community/CmtLayer/FightPoiControl.h"
 
+#include "AudioResource.h"
 #include "Controlls/Placement.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/EffectResource.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"

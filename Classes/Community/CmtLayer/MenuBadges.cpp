@@ -1,8 +1,9 @@
 #include "Community/CmtLayer/MenuBadges.h"
 
+#include "Community/MenuTag.h"
+#include "TimerManager.h"
 #include "Tutorial/MenuFunctions.h"
 #include "UserDataEx.h"
-#include "Utility/TimerManager.h"
 
 namespace {
 using Player = const UserDataEx&;

@@ -2,7 +2,7 @@
 // changes the player's state and posts "HAS_DAILY_NOTE"; it never calls the town.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 
 bool hasMenuDot(kUIMenuTag menu); // never for a menu that is hidden
 int menuCount(kUIMenuTag menu);   // 0 for none

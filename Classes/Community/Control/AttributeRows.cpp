@@ -2,7 +2,7 @@
 
 #include "Community/Control/QzTips.h"
 #include "Controlls/Placement.h"
-#include "Utility/EquipAttribute.h"
+#include "Rules/EquipAttribute.h"
 #include "Utility/FormatText.h"
 #include "engine/layout.h"
 

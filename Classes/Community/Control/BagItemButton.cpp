@@ -2,6 +2,7 @@
 
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

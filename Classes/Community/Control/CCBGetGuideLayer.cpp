@@ -1,11 +1,13 @@
 #include "Community/Control/CCBGetGuideLayer.h"
 
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/CCBUtils.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
+#include "HelpUtility.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"

@@ -1,12 +1,12 @@
 // The popup with which the whole game shows up to ten rewards. They drop into their slots one after the
 // other.
 
+#include "AudioResource.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
-#include "ResourcesManager/AudioResource.h"
 #include "engine/actions.h"
 
 namespace {

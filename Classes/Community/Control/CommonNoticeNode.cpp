@@ -1,5 +1,6 @@
 #include "Community/Control/CommonNoticeNode.h"
 
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/CRUtils.h"

@@ -1,8 +1,8 @@
 #include "Community/Control/CurrencyLabel.h"
 
+#include "HelpUtility.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/HelpUtility.h"
 #include "engine/actions.h"
 #include "engine/layout.h"
 

@@ -1,15 +1,17 @@
 #include "Community/Control/EquipTips.h"
 
 #include "Community/Control/SmithyPanel.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::formatLocalString;

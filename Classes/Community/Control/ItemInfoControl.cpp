@@ -1,6 +1,7 @@
 #include "Community/Control/ItemInfoControl.h"
 
 #include "Community/Control/CurrencyLabel.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"

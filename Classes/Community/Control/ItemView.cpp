@@ -4,6 +4,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Utility/FormatText.h"
 #include "engine/layout.h"
 

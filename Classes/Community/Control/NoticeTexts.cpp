@@ -1,7 +1,10 @@
 #include "Community/Control/NoticeTexts.h"
 
 #include "Controlls/Placement.h"
+#include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/MonsterConf.h"
 #include "ResourcesManager/QualityColors.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"

@@ -8,7 +8,7 @@
 
 #include "Network/Messages/Bonus.h"
 #include "Network/SwapResult.h"
-#include "Utility/Reward.h"
+#include "Reward.h"
 
 class PendingRequest {
 public:

@@ -1,7 +1,7 @@
 #include "Community/Control/PressedButton.h"
 
+#include "AudioResource.h"
 #include "Controlls/CRUtils.h"
-#include "ResourcesManager/AudioResource.h"
 
 constexpr int coverTag = 201, pulseTag = 24;
 

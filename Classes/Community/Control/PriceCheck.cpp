@@ -1,13 +1,17 @@
 #include "Community/Control/PriceCheck.h"
 
 #include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/QzTopLayer.h"
+#include "HelpUtility.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/VipConf.h"
 #include "UserData.h"
-#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 
 #include <algorithm>

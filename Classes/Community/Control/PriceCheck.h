@@ -3,7 +3,7 @@
 //     if (!checkPrice({ItemId::gold, 20}, "str_lack_bowl_gold")) return;
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "Utility/Records.h"
 
 bool canPay(item_unit_t price); // shows nothing

@@ -10,6 +10,8 @@
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
 #include "ResourcesManager/QualityColors.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"

@@ -4,6 +4,8 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RewardTips.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/layout.h"
 

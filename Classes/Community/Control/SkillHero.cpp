@@ -1,7 +1,7 @@
 #include "Community/Control/SkillHero.h"
 
+#include "AudioResource.h"
 #include "Controlls/Placement.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/ResourcesManager.h"
 #include "Utility/FormatText.h"
 #include "engine/actions.h"

@@ -2,8 +2,12 @@
 
 #include "Controlls/ItemIcons.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/PartnerSkillConf.h"
+#include "ResourcesManager/SkillConf.h"
+#include "Rules/AttributeFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 CCB_PANEL(SkillTips)

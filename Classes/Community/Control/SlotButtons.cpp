@@ -4,10 +4,11 @@
 #include "Community/Control/QzTips.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
+#include "HelpUtility.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
-#include "Utility/HelpUtility.h"
 #include "engine/layout.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "Community/Control/CCBGetGuideLayer.h"
 #include "Community/Control/SmithyPanel.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/GoodsUseMessageBox.h"
@@ -11,7 +12,10 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "Network/SwapResult.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

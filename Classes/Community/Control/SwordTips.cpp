@@ -2,6 +2,9 @@
 
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/SwordAttrConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;

@@ -6,6 +6,7 @@
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/FormatText.h"
 #include "engine/actions.h"
 

@@ -5,6 +5,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/TabColumn.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
@@ -15,11 +16,12 @@
 #include "Network/Messages/Raid.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/PastimeRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/PastimeRules.h"
 #include "engine/actions.h"
 
 using LocalLanguage::formatLocalString;

@@ -4,8 +4,9 @@
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using attrcal::EquipAttribute::getQualityName;

@@ -14,10 +14,13 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/MapConf.h"
+#include "Rules/CostFormulas.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;

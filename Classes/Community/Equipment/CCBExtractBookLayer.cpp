@@ -7,8 +7,8 @@
 #include "Network/Messages/Forging.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;

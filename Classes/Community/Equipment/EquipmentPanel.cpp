@@ -3,6 +3,7 @@
 #include "Community/Control/PanelEffects.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/PartnerConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

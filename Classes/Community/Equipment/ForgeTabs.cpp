@@ -4,10 +4,12 @@
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Forging.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;

@@ -8,14 +8,16 @@
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "Controlls/RemindMessageBox.h"
+#include "HelpUtility.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;

@@ -5,6 +5,7 @@
 #include "Community/Control/PriceCheck.h"
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/StuffTips.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
@@ -13,9 +14,10 @@
 #include "Network/Messages/Forging.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 #include <set>

@@ -2,8 +2,8 @@
 
 #include "Community/Control/PanelEffects.h"
 #include "Community/Control/QzTips.h"
+#include "Rules/AttributeFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 void IEquipmentLayer::loadLayer() { showsPieceTip(Item); }

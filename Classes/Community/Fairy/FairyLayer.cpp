@@ -7,10 +7,10 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
+#include "Rules/PastimeRules.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/PastimeRules.h"
 #include "engine/actions.h"
 
 using LocalLanguage::getLocalString;

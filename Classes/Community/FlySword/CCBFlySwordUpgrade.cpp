@@ -9,6 +9,7 @@
 #include "Community/Control/TabColumn.h"
 #include "Community/FlySword/SwordStrengthenTab.h"
 #include "Community/FlySword/SwordViews.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
@@ -18,8 +19,8 @@
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwordAttrConf.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

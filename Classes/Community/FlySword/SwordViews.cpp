@@ -3,9 +3,9 @@
 #include "Community/Control/SkillHero.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/EffectResource.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 
 AttrArray swordAttributes(u32 level, u32 stars, u32 strengthenLevel) {
     AttrArray attrs{};

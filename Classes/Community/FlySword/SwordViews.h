@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Community/Control/AttributeRows.h"
-#include "Utility/EquipAttribute.h"
+#include "Rules/EquipAttribute.h"
 #include "Utility/byte_array.h"
 
 AttrArray swordAttributes(u32 level, u32 stars, u32 strengthenLevel = 0);

@@ -4,14 +4,16 @@
 #include "Community/Follower/CCBFollowerLayer.h"
 #include "Community/Follower/CCBFollowerLvUpLayer.h"
 #include "Community/Follower/CardPickers.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;

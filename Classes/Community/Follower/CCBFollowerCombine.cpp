@@ -5,11 +5,12 @@
 #include "Community/Follower/FollowerViews.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
+#include "HelpUtility.h"
 #include "Network/AskCounts.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/HelpUtility.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;

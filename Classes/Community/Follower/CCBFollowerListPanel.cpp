@@ -2,9 +2,10 @@
 
 #include "Controlls/ItemIcons.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/FormatText.h"
 
 void CCBFollowerListPanel::refresh() {

@@ -14,8 +14,10 @@
 #include "Network/Messages/Follower.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "Rules/CostFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;

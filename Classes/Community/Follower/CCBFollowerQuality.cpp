@@ -1,4 +1,5 @@
 // The hub's third tab: a follower takes in his twin, and becomes the card of the next quality.
+#include "AudioResource.h"
 #include "Community/Control/PanelEffects.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Follower/CardPickers.h"
@@ -6,10 +7,9 @@
 #include "Controlls/CRUtils.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/CostFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

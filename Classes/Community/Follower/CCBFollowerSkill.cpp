@@ -1,4 +1,5 @@
 // The hub's second tab: a follower's one skill, which skill notes raise to level 10.
+#include "AudioResource.h"
 #include "Community/Control/PanelEffects.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
@@ -9,11 +10,13 @@
 #include "Network/AskCounts.h"
 #include "Network/Messages/Follower.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/PartnerSkillConf.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

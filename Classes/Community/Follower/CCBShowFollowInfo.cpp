@@ -6,8 +6,11 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/PartnerSkillConf.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;

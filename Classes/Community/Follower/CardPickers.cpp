@@ -4,9 +4,10 @@
 #include "Controlls/CRUtils.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace LIB_FORMULA;

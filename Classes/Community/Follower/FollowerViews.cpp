@@ -2,15 +2,18 @@
 
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/SkillTips.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
 #include "ResourcesManager/QualityColors.h"
+#include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserDataEx.h"
-#include "Utility/AttributeFormulas.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/FormatText.h"
 
 using namespace LIB_FORMULA;

@@ -4,8 +4,8 @@
 
 #include "Community/Control/AttributeRows.h"
 #include "Controlls/QzButton.h"
-#include "Utility/EquipAttribute.h"
-#include "Utility/FollowerFullInfo.h"
+#include "FollowerFullInfo.h"
+#include "Rules/EquipAttribute.h"
 #include "Utility/Records.h"
 
 struct PartnerConf_t;

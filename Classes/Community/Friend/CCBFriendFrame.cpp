@@ -15,7 +15,6 @@
 #include "Tutorial/TutorialUIDelegate.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/edit_box.h"
 

@@ -3,6 +3,7 @@
 
 #include "Community/Control/RelateTips.h"
 #include "Community/Friend/FriendInfoLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/ButtonHolder.h"
 #include "Controlls/LayoutPanel.h"

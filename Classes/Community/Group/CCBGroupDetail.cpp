@@ -7,6 +7,7 @@
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"

@@ -7,6 +7,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

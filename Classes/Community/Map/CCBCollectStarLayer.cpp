@@ -4,6 +4,7 @@
 #include "Network/Messages/Bonus.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

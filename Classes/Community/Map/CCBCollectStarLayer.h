@@ -6,7 +6,7 @@
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
 #include "Controlls/LayoutPanel.h"
-#include "Utility/StarRewards.h"
+#include "Rules/StarRewards.h"
 #include "engine/control_button.h"
 #include "engine/progress.h"
 

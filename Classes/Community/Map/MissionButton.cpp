@@ -1,7 +1,9 @@
 #include "Community/Map/MissionButton.h"
 
 #include "Controlls/Placement.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/MonsterConf.h"
 #include "ResourcesManager/ResourcesManager.h"
 #include "ResourcesManager/UnitResource.h"
 #include "Utility/FormatText.h"

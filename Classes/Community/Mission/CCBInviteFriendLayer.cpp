@@ -2,6 +2,7 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/GoldGuideMessageBox.h"
@@ -13,10 +14,10 @@
 #include "Network/Messages/Arena.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 #include "engine/actions.h"
 #include "engine/pictures.h"
 

@@ -2,15 +2,18 @@
 
 #include "Community/Control/EnergyOffer.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/MenuTag.h"
 #include "Community/Mission/CCBTowerRaidLayer.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
 #include "Community/Mission/TowerManager.h"
 #include "Community/SubLayerManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 

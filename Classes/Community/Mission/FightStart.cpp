@@ -2,13 +2,14 @@
 
 #include "BattleScene/BattleEntry.h"
 #include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/Mission/RaidManager.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 
 using LocalLanguage::getLocalString;
 

@@ -7,10 +7,13 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/ItemLists.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 
 using LocalLanguage::getLocalString;
 

@@ -2,6 +2,7 @@
 
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 
 CCB_KIND(MissionPages)

@@ -5,10 +5,11 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/MissionRules.h"
+#include "TimerManager.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
-#include "Utility/TimerManager.h"
 #include "engine/timers.h"
 
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;

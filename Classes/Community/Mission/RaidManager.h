@@ -6,7 +6,7 @@
 #pragma once
 
 #include "Network/Messages/Raid.h"
-#include "Utility/TimerDelegate.h"
+#include "TimerDelegate.h"
 #include "engine/notifications.h"
 
 class CCBRaidsLayer;

@@ -5,7 +5,9 @@
 #include "Community/Mission/MissionPages.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemLists.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "Utility/MissionRules.h"
+#include "Rules/MissionRules.h"
 
 struct TowerManager {
     static constexpr int firstStageFloors = 120, lastFloor = MissionRules::towerFloors;

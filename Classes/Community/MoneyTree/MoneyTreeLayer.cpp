@@ -1,8 +1,10 @@
 // The money tree: a shake brings silver and a little prestige, so many times a day as the VIP level allows.
 // The reply's handler credits both.
 
+#include "AudioResource.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/MenuTag.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
@@ -10,9 +12,9 @@
 #include "LoginLayer/GameManager.h"
 #include "Network/Messages/Villa.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/AudioResource.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ParticleResource.h"
+#include "ResourcesManager/VipConf.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"

@@ -1,6 +1,6 @@
 #include "Community/Recharge/RechargeManger.h"
 
-#include "Utility/TimerManager.h"
+#include "TimerManager.h"
 
 #include <utility>
 

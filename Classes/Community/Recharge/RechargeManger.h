@@ -2,7 +2,7 @@
 // they pass ten minutes, half an hour or an hour.
 #pragma once
 
-#include "Utility/TimerDelegate.h"
+#include "TimerDelegate.h"
 
 class RechargeManger : public TimerDelegate {
 public:

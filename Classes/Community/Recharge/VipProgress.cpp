@@ -5,9 +5,10 @@
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/CommerceRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::formatLocalString;

@@ -1,4 +1,5 @@
 // Gives the hero a new name, or his guild. A card from the bag leads here, and pays for it.
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/LayoutPanel.h"
@@ -7,7 +8,6 @@
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
-#include "Utility/HelpUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/edit_box.h"
 

@@ -5,6 +5,7 @@
 #include "Community/Control/PriceCheck.h"
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/SkillHero.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
@@ -12,6 +13,8 @@
 #include "Network/OnlineManager.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

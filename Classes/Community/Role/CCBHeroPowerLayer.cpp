@@ -4,8 +4,11 @@
 #include "Community/Role/CCBHeroDetailInfoLayer.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/SwordAttrConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/AttributeFormulas.h"
 #include "UserData.h"
-#include "Utility/AttributeFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 namespace {

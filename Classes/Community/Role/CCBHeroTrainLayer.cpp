@@ -1,6 +1,7 @@
 #include "Community/Role/CCBHeroTrainLayer.h"
 
 #include "Community/Control/PriceCheck.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzMessageBox.h"
@@ -8,11 +9,11 @@
 #include "LoginLayer/GameManager.h"
 #include "Network/AskCounts.h"
 #include "Network/OnlineManager.h"
+#include "OutsideCounts.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Tutorial/TutorialManager.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/OutsideCounts.h"
 
 using LIB_FORMULA::get_train_terms;
 using LIB_FORMULA::trainingPill;

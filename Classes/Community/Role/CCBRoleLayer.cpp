@@ -1,5 +1,6 @@
 // The role window: on the left a role in his equipment, on the right the bag, his attributes or his training.
 #include "Community/Control/SythesisPopup.h"
+#include "Community/MenuTag.h"
 #include "Community/Role/CCBBagLayer.h"
 #include "Community/Role/CCBHeroDetailInfoLayer.h"
 #include "Community/Role/CCBHeroInfoLayer.h"
@@ -9,6 +10,7 @@
 #include "Controlls/Placement.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SkillConf.h"
 #include "Tutorial/TutorialManager.h"
 #include "Tutorial/TutorialUIDelegate.h"
 #include "UserData.h"

@@ -8,8 +8,9 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CommerceRules.h"
 #include "UserData.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
 
 using namespace CommerceRules;

@@ -5,7 +5,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Bag.h"
 #include "Network/Messages/Shop.h"
-#include "Utility/Reward.h"
+#include "Reward.h"
 
 class CCBLimitShop : public LayoutPanel<CCBLimitShop, Node> {
 public:

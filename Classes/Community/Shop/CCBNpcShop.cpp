@@ -7,6 +7,8 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/ItemLists.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

@@ -11,6 +11,7 @@
 #include "Network/Messages/Shop.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Utility/LocalLanguage.h"
 
 namespace {

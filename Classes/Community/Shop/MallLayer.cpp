@@ -6,6 +6,7 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RewardTips.h"
 #include "Community/Control/TabColumn.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/Shop/CCBLimitShop.h"
 #include "Community/SubLayerManager.h"
@@ -17,8 +18,8 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/CommerceRules.h"
 #include "UserData.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/Saturating.h"
 

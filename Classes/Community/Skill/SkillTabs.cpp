@@ -5,6 +5,8 @@
 #include "Controlls/Placement.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

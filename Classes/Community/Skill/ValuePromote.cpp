@@ -1,8 +1,11 @@
 #include "Community/Skill/ValuePromote.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 
 #include <algorithm>
 

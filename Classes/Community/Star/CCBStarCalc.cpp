@@ -8,8 +8,9 @@
 #include "Controlls/RemindMessageBox.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Tutorial/TutorialManager.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

@@ -6,6 +6,8 @@
 #include "Community/Star/StarStoneTips.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

@@ -1,6 +1,9 @@
 // What a star stone's tip shows and offers: one of the bag can be converted or worn, a worn one raised or
 // taken off.
 #include "Community/Star/StarStoneTips.h"
+#include "Controlls/LayoutPanel.h"
+#include "Network/Messages/StarStone.h"
+#include "ResourcesManager/ItemConfig.h"
 
 #include "Community/Control/PriceCheck.h"
 #include "Community/Star/StarBagItem.h"
@@ -8,8 +11,8 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 bool isStarDust(const item& stone) {

@@ -6,9 +6,10 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/ParticleResource.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

@@ -4,7 +4,8 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 

@@ -3,12 +3,13 @@
 #include "Community/Control/ClaimRow.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
+#include "Community/MenuTag.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/EffectResource.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/WelfareRules.h"
 
 using namespace WelfareRules;
 

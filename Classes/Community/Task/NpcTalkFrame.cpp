@@ -1,6 +1,7 @@
 #include "Community/Task/NpcTalkFrame.h"
 
 #include "Controlls/CRUtils.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
 

@@ -7,6 +7,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"

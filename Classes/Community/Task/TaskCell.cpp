@@ -2,6 +2,8 @@
 
 #include "Controlls/Placement.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 

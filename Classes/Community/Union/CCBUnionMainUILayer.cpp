@@ -5,6 +5,8 @@
 #include "Controlls/QzMessageBox.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildLevelConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"

@@ -6,7 +6,6 @@
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
-#include "Utility/HelpUtility.h"
 #include "engine/label.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The guild's skills: lasting bonuses, learned one after the other for contribution and power. Each level of
 // the guild opens a tier of five pages.
 #include "Community/Control/QzTips.h"
+#include "Community/MenuTag.h"
 #include "Community/Union/GuildWindow.h"
 #include "Controlls/ButtonHolder.h"
 #include "Controlls/Placement.h"
@@ -10,9 +11,11 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildSkillConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/EquipAttribute.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/EquipAttribute.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::getLocalString;

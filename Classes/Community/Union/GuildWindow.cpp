@@ -1,10 +1,13 @@
 #include "Community/Union/GuildWindow.h"
 
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildLevelConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"

@@ -1,7 +1,7 @@
 // What the guild's windows have in common.
 #pragma once
 
-#include "Community/MenuTag.h"
+#include "Community/Control/PanelOpening.h"
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Guild.h"
 #include "engine/edit_box.h"

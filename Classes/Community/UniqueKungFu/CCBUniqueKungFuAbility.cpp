@@ -11,6 +11,7 @@
 #include "Network/OnlineManager.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"

@@ -5,6 +5,8 @@
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"

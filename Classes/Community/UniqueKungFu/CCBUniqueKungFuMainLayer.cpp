@@ -5,7 +5,7 @@
 #include "Community/UniqueKungFu/CCBUniqueKungFuExchange.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/AskCounts.h"
-#include "Utility/CostFormulas.h"
+#include "Rules/CostFormulas.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "Community/UniqueKungFu/UniqueKungFuTip.h"
 
 #include "Community/Control/QzTipsLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
 #include "Community/UniqueKungFu/BookAttributes.h"
 #include "Controlls/ColorLabelTTF.h"
@@ -10,8 +11,9 @@
 #include "Controlls/RemindMessageBox.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
 #include "Utility/LocalLanguage.h"
 
 using LocalLanguage::formatLocalString;

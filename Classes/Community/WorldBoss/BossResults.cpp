@@ -5,7 +5,7 @@
 #include "Controlls/Placement.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/ItemConfig.h"
-#include "Utility/BossRules.h"
+#include "Rules/BossRules.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 

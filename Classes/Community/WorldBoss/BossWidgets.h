@@ -5,7 +5,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzToggleButton.h"
 #include "Network/Messages/Boss.h"
-#include "Utility/BossRules.h"
+#include "Rules/BossRules.h"
 #include "engine/control_button.h"
 #include "engine/label.h"
 #include "engine/progress.h"

@@ -1,7 +1,7 @@
 #include "Community/bodyguard/BodyGuardData.h"
 
+#include "TimerManager.h"
 #include "UserData.h"
-#include "Utility/TimerManager.h"
 #include "engine/notifications.h"
 
 BodyGuardData* BodyGuardData::sharedInstance() {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "Network/Messages/Escort.h"
-#include "Utility/TimerDelegate.h"
+#include "TimerDelegate.h"
 #include "engine/object.h"
 
 struct BodyguardHorseData : Object {

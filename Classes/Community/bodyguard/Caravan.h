@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Controlls/LayoutPanel.h"
-#include "Utility/EscortRules.h"
+#include "Rules/EscortRules.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 

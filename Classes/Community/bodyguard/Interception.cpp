@@ -3,6 +3,7 @@
 #include "BattleScene/BattleEntry.h"
 #include "BattleScene/ResultPopups.h"
 #include "Community/Control/ItemView.h"
+#include "Community/MenuTag.h"
 #include "Community/Mission/FightStart.h"
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"

@@ -1,10 +1,11 @@
 // The arena's ladder, its fights and prizes, the worship of its best three, and the other rankings.
+#include "HelpUtility.h"
 #include "Network/Messages/Arena.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/ArenaRules.h"
 #include "UserData.h"
-#include "Utility/ArenaRules.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 

@@ -3,11 +3,13 @@
 #include "Network/Messages/Bag.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
+#include "OutsideCounts.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Reward.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/OutsideCounts.h"
-#include "Utility/Reward.h"
 
 namespace {
 

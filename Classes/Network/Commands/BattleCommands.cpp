@@ -5,9 +5,9 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
-#include "Utility/MissionRules.h"
-#include "Utility/Reward.h"
 
 // Requests
 

@@ -1,19 +1,22 @@
 // Nearly every reward is claimed with one command. One table says for each type what it brings, and where the
 // player's state keeps that it is claimed. Beside it: gift codes, signing in, and the platform's membership.
+#include "HelpUtility.h"
 #include "Network/Messages/Bonus.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
+#include "Rules/GiftRules.h"
+#include "Rules/PastimeRules.h"
+#include "Rules/WelfareRules.h"
+#include "TimerManager.h"
+#include "UpdateAbility.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/EventRules.h"
-#include "Utility/GiftRules.h"
-#include "Utility/PastimeRules.h"
-#include "Utility/TimerManager.h"
-#include "Utility/UpdateAbility.h"
-#include "Utility/WelfareRules.h"
 
 namespace {
 

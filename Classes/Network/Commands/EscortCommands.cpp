@@ -4,9 +4,9 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 static constexpr int escortSystemMessage = 2; // which of the town's icons announces the reward
 

@@ -1,13 +1,16 @@
 // Followers: drawing, placing, raising and collecting them. The list is kept up to date here, before their
 // panels hear of a change.
+#include "HelpUtility.h"
 #include "Network/AskCounts.h"
 #include "Network/Messages/Follower.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "Reward.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/Reward.h"
 
 // Requests
 

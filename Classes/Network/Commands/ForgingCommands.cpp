@@ -5,9 +5,10 @@
 #include "Network/Replies.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/Reward.h"
 
 // Requests
 

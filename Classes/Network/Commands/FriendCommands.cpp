@@ -1,16 +1,17 @@
 // Friends: the lists, invitations and red hearts; and what friends do with each other, which is to fight, to
 // touch and to give energy.
+#include "HelpUtility.h"
 #include "Network/ChatLines.h"
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Friend.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/MissionRules.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/MissionRules.h"
 #include "Utility/Saturating.h"
-#include "Utility/WelfareRules.h"
 
 static constexpr double energyPerGift = 5;
 

@@ -5,12 +5,14 @@
 #include "Network/Messages/Session.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildSkillConf.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 
 // Requests
 

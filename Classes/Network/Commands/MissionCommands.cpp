@@ -2,8 +2,8 @@
 #include "Network/Messages/Mission.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
 #include "UserData.h"
-#include "Utility/Reward.h"
 
 // Requests
 

@@ -1,14 +1,15 @@
 // Sweeps that the server fights for the player, the tower and the temple. A running raid is RaidManager's.
+#include "HelpUtility.h"
 #include "Network/Messages/Raid.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TaskConfig.h"
+#include "Reward.h"
+#include "Rules/ActiveDegree.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
-#include "Utility/ActiveDegree.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/MissionRules.h"
-#include "Utility/Reward.h"
 
 // Requests
 

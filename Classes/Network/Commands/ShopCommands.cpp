@@ -2,8 +2,8 @@
 #include "Network/Messages/Shop.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/CommerceRules.h"
 #include "UserDataEx.h"
-#include "Utility/CommerceRules.h"
 #include "Utility/Saturating.h"
 
 // Requests

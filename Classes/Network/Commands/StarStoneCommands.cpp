@@ -1,10 +1,10 @@
 // Star stones and the astrologers.
 #include "Network/Messages/StarStone.h"
 #include "Network/Replies.h"
+#include "OutsideCounts.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
-#include "Utility/CostFormulas.h"
-#include "Utility/OutsideCounts.h"
 
 // Requests
 

@@ -3,8 +3,8 @@
 #include "Network/Replies.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
 #include "UserData.h"
-#include "Utility/Reward.h"
 
 // Requests
 

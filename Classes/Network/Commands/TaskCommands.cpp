@@ -1,15 +1,19 @@
 // The tasks that people in town give, the day's wanted tasks, and how far the tutorial has come.
+#include "HelpUtility.h"
 #include "Network/Messages/Task.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "Network/TaskLists.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TaskConfig.h"
+#include "ResourcesManager/TutorialConfig.h"
+#include "Reward.h"
+#include "Rules/StartingEquipment.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/Reward.h"
 #include "Utility/Saturating.h"
-#include "Utility/StartingEquipment.h"
 #include "platform/TDInterface.h"
 
 static constexpr int noTask = -1;

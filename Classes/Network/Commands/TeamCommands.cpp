@@ -3,6 +3,7 @@
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Team.h"
 #include "Network/Replies.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"

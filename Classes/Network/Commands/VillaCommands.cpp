@@ -2,8 +2,8 @@
 #include "Network/Messages/Villa.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Reward.h"
 #include "UserDataEx.h"
-#include "Utility/Reward.h"
 
 // Requests
 

@@ -1,7 +1,9 @@
 #include "tests/support/launched/LaunchedGame.h"
 
 #include "Community/CommunityLayer.h"
+#include "Community/MenuTag.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "Tutorial/TutorialManager.h"
 #include "engine/device.h"
 #include "engine/http.h"

@@ -2,9 +2,9 @@
 
 #include "Network/Messages/Shared.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "TimerManager.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/TimerManager.h"
 #include "Utility/record_dump.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Role.h"

@@ -2,6 +2,7 @@
 
 #include "GameHooks.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "engine/clock.h"
 
 Server::Settings testServerSettings() {

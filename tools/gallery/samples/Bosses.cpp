@@ -1,13 +1,14 @@
 // The great bosses and the guild war.
 
 #include "BattleScene/ResultPopups.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Boss.h"
 #include "Network/Messages/Guild.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/BossRules.h"
 #include "UserData.h"
-#include "Utility/BossRules.h"
 #include "tools/gallery/SampleStage.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "Controlls/LayoutPanel.h"
 #include "Network/Messages/Bag.h"
 #include "Network/Messages/Shop.h"
+#include "Rules/CommerceRules.h"
 #include "UserData.h"
-#include "Utility/CommerceRules.h"
 #include "tools/gallery/SampleStage.h"
 
 using namespace CommerceRules;

@@ -2,6 +2,7 @@
 
 #include "Network/Messages/Cultivation.h"
 #include "Community/Control/QzTipsLayer.h"
+#include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/Star/StarStoneTips.h"
 #include "Community/SubLayerManager.h"

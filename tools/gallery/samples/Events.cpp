@@ -3,9 +3,11 @@
 #include "Community/Activity/EventPage.h"
 #include "Controlls/LayoutPanel.h"
 #include "Global.h"
+#include "ResourcesManager/BulletinBoardConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/EventRules.h"
 #include "UserDataEx.h"
-#include "Utility/EventRules.h"
 #include "engine/clock.h"
 #include "tools/gallery/SampleStage.h"
 

@@ -12,6 +12,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Utility/LocalLanguage.h"
 
 #include <algorithm>

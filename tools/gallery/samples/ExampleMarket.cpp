@@ -9,6 +9,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "Global.h"
 #include "Network/Messages/Activity.h"
 #include "Network/Messages/Shop.h"
+#include "TimerManager.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/TimerManager.h"
 #include "tools/gallery/SampleStage.h"
 
 static constexpr u32 aFriday = 20260612;

@@ -4,8 +4,8 @@
 #include "BattleScene/ResultPopups.h"
 #include "Community/Arena/FriendChallenge.h"
 #include "Network/Messages/Friend.h"
+#include "Rules/ArenaRules.h"
 #include "UserData.h"
-#include "Utility/ArenaRules.h"
 #include "tools/gallery/SampleStage.h"
 
 static constexpr u32 arenaSampleNow = 1'800'000'000;

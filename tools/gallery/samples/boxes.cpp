@@ -14,6 +14,7 @@
 #include "Controlls/RankAwardMessageBox.h"
 #include "Controlls/RechargeMessageBox.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
 

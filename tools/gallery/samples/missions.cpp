@@ -8,6 +8,7 @@
 #include "Community/Mission/RaidManager.h"
 #include "Global.h"
 #include "Network/Messages/Mission.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "tools/gallery/SampleStage.h"

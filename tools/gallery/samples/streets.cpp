@@ -13,9 +13,10 @@
 #include "Global.h"
 #include "Network/Messages/Task.h"
 #include "Network/Messages/Town.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
+#include "TimerManager.h"
 #include "UserData.h"
-#include "Utility/TimerManager.h"
 #include "engine/pictures.h"
 #include "tools/gallery/SampleStage.h"
 

@@ -4,6 +4,7 @@
 #include "Controlls/QzButton.h"
 #include "Global.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "ResourcesManager/UnitResource.h"
 #include "Tutorial/BattleTutorial.h"
 #include "Tutorial/Controls/ControlTipsEx.h"

@@ -1,8 +1,11 @@
-#include "Utility/HeroFormulas.h"
+#include "Rules/HeroFormulas.h"
 
 #include "ResourcesManager/GameData.h"
-#include "UserDataEx.h"
-#include "Utility/AttributeFormulas.h"
+#include "ResourcesManager/HeroTitleConfig.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/SkillConf.h"
+#include "ResourcesManager/UnitBaseConf.h"
+#include "Rules/AttributeFormulas.h"
 #include "Utility/Saturating.h"
 
 namespace LIB_FORMULA {

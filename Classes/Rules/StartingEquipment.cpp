@@ -1,4 +1,4 @@
-#include "Utility/StartingEquipment.h"
+#include "Rules/StartingEquipment.h"
 
 std::vector<package_equipment_t> startingEquipment(u32 profession) {
     static constexpr u32 itemsBySlot[][8] = {

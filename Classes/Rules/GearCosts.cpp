@@ -1,6 +1,12 @@
 // The part of CostFormulas.h that is about the smithy and the followers.
+#include "ResourcesManager/EquipUpgradeConfig.h"
+#include "ResourcesManager/FollowerConfig.h"
 #include "ResourcesManager/GameData.h"
-#include "Utility/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/PartnerSynthesisConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/Saturating.h"
 
 namespace LIB_FORMULA {

@@ -1,7 +1,7 @@
-#include "Utility/UpdateAbility.h"
+#include "UpdateAbility.h"
 
 #include "ResourcesManager/ItemConfig.h"
-#include "Utility/Reward.h"
+#include "Reward.h"
 #include "engine/notifications.h"
 
 bool UpdateAbility::Analyze(u32 id, u32 amount, bool subtract) {

@@ -1,10 +1,19 @@
-#include "Utility/MissionRules.h"
+#include "Rules/MissionRules.h"
+
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GiftItemConf.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/ItemLists.h"
+#include "ResourcesManager/MapConf.h"
+#include "ResourcesManager/MonsterConf.h"
+#include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/VipConf.h"
+#include "Rules/ActiveDegree.h"
+#include "engine/log.h"
 
 #include <algorithm>
-
-#include "ResourcesManager/GameData.h"
-#include "Utility/ActiveDegree.h"
-#include "engine/log.h"
+#include <utility>
 
 namespace MissionRules {
 
@@ -62,3 +71,32 @@ u32 towerSweepPrice(u32 currentFloor, u32 bestFloor) {
 }
 
 } // namespace MissionRules
+
+bool CommonUtility::canPlayerEnterTeam(u32 eliteProgress, u32 mainProgress, u32 hardProgress, u32 missionId) {
+    SOFT_ASSERT(GameData::getBattleMission(missionId), "invalid mission_id");
+    const auto hasReached = [&](u32 progress, const MissionConf_t* next) {
+        return missionId <= progress || (next && next->ID == missionId);
+    };
+    if (MissionRules::isNormal(missionId))
+        return hasReached(mainProgress, GameData::getNextMainMission(mainProgress));
+    if (MissionRules::isElite(missionId))
+        return hasReached(eliteProgress, GameData::getNextEliteMission(eliteProgress));
+    if (MissionRules::isHard(missionId))
+        return hasReached(hardProgress, GameData::getNextHardMission(hardProgress));
+    return false;
+}
+
+int CommonUtility::getChapterIdByMissionId(int mapId, int missionId) {
+    if (const MissionConf_t* mission = GameData::getBattleMission(missionId); mission && mapId < 0) {
+        mapId = mission->communityID;
+    }
+    if (std::cmp_greater(missionId, hardMissionOffset)) missionId -= hardMissionOffset;
+    else if (std::cmp_greater(missionId, eliteMissionOffset)) missionId -= eliteMissionOffset;
+
+    if (const MapConf_t* map = GameData::pMapConf->getMaps().find(mapId)) {
+        for (const auto& [id, chapter] : map->chapters) {
+            if (chapter.missions.find(missionId)) return id;
+        }
+    }
+    return -1;
+}

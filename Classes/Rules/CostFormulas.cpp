@@ -1,6 +1,11 @@
-#include "Utility/CostFormulas.h"
+#include "Rules/CostFormulas.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/HelpConf.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/SwordAttrConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "Utility/Bits.h"
 #include "Utility/Saturating.h"
 

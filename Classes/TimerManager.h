@@ -3,8 +3,8 @@
 // background is made up for when it returns. Main thread only.
 #pragma once
 
-#include "Utility/TimerDelegate.h"
-#include "Utility/TimerNode.h"
+#include "TimerDelegate.h"
+#include "TimerNode.h"
 #include "engine/notifications.h"
 
 struct cli_user_get_villa_info_out;

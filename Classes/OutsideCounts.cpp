@@ -1,4 +1,4 @@
-#include "Utility/OutsideCounts.h"
+#include "OutsideCounts.h"
 
 #include "UserData.h"
 

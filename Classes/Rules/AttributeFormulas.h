@@ -3,7 +3,7 @@
 // "attrs" add all kinds at once to an array, which the caller has cleared.
 #pragma once
 
-#include "Utility/EquipAttribute.h"
+#include "Rules/EquipAttribute.h"
 #include "Utility/Records.h"
 
 struct HeroTitleinfo_t;

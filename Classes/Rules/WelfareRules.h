@@ -2,8 +2,8 @@
 // days and steps count from 1; dates are written yyyymmdd.
 #pragma once
 
+#include "Rules/RewardTiers.h"
 #include "Utility/Bits.h"
-#include "Utility/RewardTiers.h"
 
 #include <optional>
 

@@ -1,4 +1,4 @@
-#include "ResourcesManager/ConfReader.h"
+#include "Utility/ConfReader.h"
 
 #include "engine/files.h"
 #include "engine/log.h"

@@ -1,4 +1,4 @@
-#include "Utility/WelfareRules.h"
+#include "Rules/WelfareRules.h"
 
 #include <algorithm>
 #include <chrono>

@@ -1,4 +1,4 @@
-#include "ResourcesManager/XmlEncrypt.h"
+#include "Utility/XmlEncrypt.h"
 
 #include "Utility/BlockCiphers.h"
 #include "Utility/Deployment.h"

@@ -1,5 +1,6 @@
-#include "ResourcesManager/AudioResource.h"
+#include "AudioResource.h"
 
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "engine/control.h"

@@ -2,9 +2,9 @@
 // by the same. All follows from the arguments and the tables, so any thread may call it.
 #pragma once
 
-#include <optional>
-
 #include "Utility/Records.h"
+
+#include <optional>
 
 struct MissionConf_t;
 
@@ -53,3 +53,13 @@ u32 towerSweepPrice(u32 currentFloor, u32 bestFloor); // gold, for the gifts of 
 inline constexpr u32 redHeartsPrice = 300; // gold
 
 } // namespace MissionRules
+
+namespace CommonUtility {
+
+// Whether somebody who has come so far has passed the mission, or has it next.
+bool canPlayerEnterTeam(u32 eliteProgress, u32 mainProgress, u32 hardProgress, u32 missionId);
+
+// -1 for none; a negative map id means the mission's own.
+int getChapterIdByMissionId(int mapId, int missionId);
+
+} // namespace CommonUtility

@@ -1,6 +1,6 @@
-#include "Utility/EscortRules.h"
+#include "Rules/EscortRules.h"
 
-#include "Utility/CostFormulas.h"
+#include "Rules/CostFormulas.h"
 
 namespace EscortRules {
 

@@ -1,8 +1,18 @@
 // The server works out the same numbers, so the order of operations and where they are done in single or in
 // double precision are part of each rule.
-#include "Utility/AttributeFormulas.h"
+#include "Rules/AttributeFormulas.h"
 
+#include "ResourcesManager/FlySwordConfig.h"
+#include "ResourcesManager/FollowerConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/GuildSkillConf.h"
+#include "ResourcesManager/HeroTitleConfig.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/RoleNerveConfig.h"
+#include "ResourcesManager/SwordAttrConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "Utility/Bits.h"
 #include "Utility/Saturating.h"
 #include "engine/log.h"

@@ -1,6 +1,8 @@
+// What a skill in use adds to the attributes of who uses it: the getters of UnitBaseConf.
 #include "ResourcesManager/UnitBaseConf.h"
 
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SkillConf.h"
 #include "Utility/Saturating.h"
 
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "Utility/Reward.h"
+#include "Reward.h"
 
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"

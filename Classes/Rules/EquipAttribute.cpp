@@ -1,4 +1,4 @@
-#include "Utility/EquipAttribute.h"
+#include "Rules/EquipAttribute.h"
 
 #include "Utility/LocalLanguage.h"
 #include "engine/log.h"

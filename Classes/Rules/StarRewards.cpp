@@ -1,6 +1,8 @@
-#include "Utility/StarRewards.h"
+#include "Rules/StarRewards.h"
 
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/MapConf.h"
 #include "Utility/Bits.h"
 
 u32 StarMap::totalStars() const {

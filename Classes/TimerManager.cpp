@@ -1,4 +1,4 @@
-#include "Utility/TimerManager.h"
+#include "TimerManager.h"
 
 #include "GameHooks.h"
 #include "UserData.h"
@@ -103,6 +103,8 @@ void TimerManager::updateServerTime(int seconds) {
 }
 
 // Delegates
+
+TimerDelegate::~TimerDelegate() { std::erase(TimerManager::getInstance()->delegates, this); }
 
 void TimerManager::addTimerDelegate(TimerDelegate* delegate, Node* parent) {
     if (!delegate) return logLine("%s : %s", "addTimerDelegate", "Time Delegate is Null!");

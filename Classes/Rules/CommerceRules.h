@@ -2,7 +2,7 @@
 // these, and the server decides by the same.
 #pragma once
 
-#include "Utility/RewardTiers.h"
+#include "Rules/RewardTiers.h"
 #include "Utility/byte_array.h"
 
 namespace CommerceRules {

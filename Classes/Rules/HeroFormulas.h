@@ -3,7 +3,7 @@
 // on their result. Any thread may call them.
 #pragma once
 
-#include "Utility/EquipAttribute.h"
+#include "Rules/EquipAttribute.h"
 #include "Utility/Records.h"
 
 struct HeroTitleinfo_t;
