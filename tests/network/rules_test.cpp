@@ -56,6 +56,7 @@ TEST_F(RulesThreads, ARefusedRequestChangesNothing) {
     EXPECT_EQ(mei.result(Cmd::upgradeSkill, {1002, 1}), 10068u) << "not yet taught";
     EXPECT_EQ(mei.result(Cmd::buyEnergy, {1}), 10098u);
     EXPECT_EQ(mei.result(Cmd::battleStart, {81001}), 10105u) << "a guild's war";
+    EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10016u) << "no room for its spoils";
     EXPECT_EQ(mei.result(Cmd::battleOver, {101, 1}), 10100u);
     EXPECT_EQ(mei.result(Cmd::acceptTask, {2}), 10068u);
     EXPECT_EQ(mei.result(Cmd::finishTask, {1}), 10034u);
