@@ -281,13 +281,20 @@ TEST_F(RulesThreads, AFightWhoseReplyWasLostIsPaidOnce) {
             return reply.body;
         };
         const Server::Bytes lost = answer();
-        const auto paid = spent();
         bo = std::make_unique<SecondPlayer>(server, me);
+        const auto paid = spent();
         EXPECT_EQ(answer(), lost);
         EXPECT_EQ(bo->next(Cmd::getAttributes).energy, server.role(me.userId).energy) << "the game's is less";
         EXPECT_EQ(spent(), paid);
         answer();
         EXPECT_NE(spent(), paid);
+        if (command != Cmd::startBossBattle) continue;
+
+        // No result ends a quick attack, but he has gone on since.
+        const auto paidAgain = spent();
+        bo = std::make_unique<SecondPlayer>(server, me);
+        answer();
+        EXPECT_NE(spent(), paidAgain);
     }
 }
 
