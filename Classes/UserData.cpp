@@ -94,6 +94,9 @@ void UserData::resetData(u32 nextUserId) {
          &UserData::loginRoleId);
     keep(*ex, freshEx, &UserDataEx::serverTime);
 
+    // A level may be gained while he leaves for the login.
+    keep(*ex, freshEx, &UserDataEx::celebratedLevel, &UserDataEx::celebratedHero);
+
     // A lost connection logs the same hero in again. These only the game knows: what the fight that he may be
     // in needs, where he stood before it, and what he is still to be told or has asked not to be.
     if (userId != 0 && userId == nextUserId) {
@@ -106,7 +109,6 @@ void UserData::resetData(u32 nextUserId) {
              &UserDataEx::bossHp,
              &UserDataEx::bossUnit,
              &UserDataEx::savedPos,
-             &UserDataEx::celebratedLevel,
              &UserDataEx::activityFlag,
              &UserDataEx::unreadFriendMessages,
              &UserDataEx::noticeQueues);

@@ -136,7 +136,7 @@ public:
     using EquipmentMap = std::map<u32, package_equipment_t>;
 
     i32 bagUsed = 0, bagCapacity = 0; // cells
-    bool isBagFull() const { return bagUsed >= bagCapacity; }
+    bool isBagFull() const { return ::isBagFull(u32(bagUsed), u32(bagCapacity)); }
     ItemMap bagItems; // consumables and boxes
     ItemMap bagStuff; // gems and materials
     ItemMap bagCards;

@@ -282,8 +282,17 @@ void BattleLayer::showWave() {
     if (getCurrentWave() < templeWaves) missionHud->showWave(getCurrentWave() + 1);
 }
 
+// Noted now: the line may be cut, and a missile that still flies may fell him before this can be told.
+void BattleLayer::onWaveEnd() {
+    waveToTell = {.wave = u32(getCurrentWave()),
+                  .hp_ratio = u32(BattleOptions::fullLife * hero->getHp() / hero->getMaxHp())};
+    beforeSendBattleResult(waveCleared);
+}
+
 void BattleLayer::onWaveEndCbk(const cli_user_one_wave_end_out* reply) {
-    if (!reply || pendingResult != waveCleared) return;
+    if (!reply) return;
+    waveToTell.reset();
+    if (pendingResult != waveCleared) return;
     pendingResult.reset();
     status.sendingResult = false;
 

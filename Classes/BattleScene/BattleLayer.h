@@ -90,7 +90,7 @@ private:
 
     // The temple's waves
     void showWave();
-    void onWaveEnd() { beforeSendBattleResult(waveCleared); }
+    void onWaveEnd();
     void onWaveEndCbk(const cli_user_one_wave_end_out* reply);
     void onLimiteStart();
     void onWaveBegins(int wave) override;
@@ -129,6 +129,7 @@ private:
     BossHpBarLayer* bossBar = nullptr;
     PartnerHpBarLayer *partnerBar = nullptr, *friendBar = nullptr;
 
+    std::optional<cli_user_one_wave_end_in> waveToTell; // until the server has counted it
     u32 medicinesUsed = 0;
     const TaskConfig_t* killTask = nullptr; // the followed task, if it asks for kills
     int analyticsNumber = 0;                // the tower's floor, or the temple's wave from 1

@@ -94,12 +94,8 @@ void BattleLayer::sendBattleResult(int result) {
                                      battleType == BattleType::guildBoss ? BossKind::guild : BossKind::world);
         return;
     }
-    if (result == waveCleared) {
-        if (hero->isAlive())
-            online->userOneWaveEndIn(getCurrentWave(),
-                                     u32(BattleOptions::fullLife * hero->getHp() / hero->getMaxHp()));
-        return;
-    }
+    if (waveToTell) online->userOneWaveEndIn(waveToTell->wave, waveToTell->hp_ratio);
+    if (result == waveCleared) return;
 
     const BattleReport told = makeReport(BattleReport::Result(result));
     online->battleOverToOnline(told);
@@ -113,8 +109,9 @@ u16 BattleLayer::resultCommand() const {
 }
 
 void BattleLayer::onResultRefused() {
-    if (pendingResult == waveCleared) exitGame();
-    else returnToTown(panelAfterDefeat);
+    if (pendingResult != waveCleared) return returnToTown(panelAfterDefeat);
+    waveToTell.reset();
+    exitGame();
 }
 
 // Its reply

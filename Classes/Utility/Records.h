@@ -8,6 +8,9 @@ constexpr u32 knownRole(u32 role) { return role >= 1 && role <= 3 ? role : 1; }
 
 // Items
 
+// What needs a free cell, such as a fight for spoils, has to wait.
+constexpr bool isBagFull(u32 usedCells, u32 capacity) { return usedCells >= capacity; }
+
 // The ids 0 to 8 stand for the player's silver, experience, gold, power, nerve, energy, prestige, inner-force
 // experience and star-stone experience.
 RECORD(item_unit_t, (u32, item_id), (u32, count))

@@ -160,6 +160,10 @@ const Rules bagRules = {
 
 } // namespace
 
+void requireFreeCell(const Role& role) {
+    require(!isBagFull(role.usedCells(), role.bag_capacity), Error::bagFull);
+}
+
 bool hasRunOver(const Role& role) { return role.usedCells() > role.bag_capacity; }
 
 void requireRoom(const Role& role, u32 usedBefore) {

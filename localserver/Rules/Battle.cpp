@@ -63,6 +63,7 @@ void append(List<item_unit_t>& items, const List<item_unit_t>& more) {
 cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_battle_start_in& request) {
     const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
     requireFights(role, mission, 1);
+    requireFreeCell(role);
     if (mission.missionType == MissionKind::guildWar) requireCityAttack(world, role);
     enlistFriend(role, mission, request);
 

@@ -33,7 +33,7 @@ u32 takeOffBook(Role& role, package_book_t worn) {
 cli_user_change_book_out changeBook(World&, Role& role, const cli_user_change_book_in& request) {
     cli_user_change_book_out change = {.mode = request.mode, .acted_key = request.key};
     if (request.mode == Wearing::off) {
-        require(role.usedCells() < role.bag_capacity, Error::bagFull);
+        requireFreeCell(role);
         change.new_key = takeOffBook(role, {request.key, request.item_id});
         return change;
     }

@@ -30,10 +30,11 @@ void pushGoods(World& world,
 // In any town that is open to him. Answers the silver paid.
 u32 buyFromMerchant(Role& role, u32 itemId, u32 count);
 
-// What can wait, a fight or a claim, needs room: this throws when the bag has run over, unless it holds no
+// What can wait, a raid or a claim, needs room: this throws when the bag has run over, unless it holds no
 // more than it did before. What cannot is given all the same, and where the reply has a word for it, that
-// says so.
+// says so. A fight, and taking off what is worn, needs a free cell.
 void requireRoom(const Role& role, u32 usedBefore = 0);
+void requireFreeCell(const Role& role);
 bool hasRunOver(const Role& role);
 
 // Deeds. The first is done for every rule, the second by countForTasks().

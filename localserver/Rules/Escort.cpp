@@ -190,7 +190,7 @@ startInterception(World& world, Role& role, const cli_user_start_keap_horse_in& 
     std::optional<Trip> trip = travellingCaravanOf(world, owner);
     require(trip.has_value(), Error::outdated);
     Escorter& robber = escorterOf(role);
-    requireRoom(role);
+    requireFreeCell(role);
     require(robber.today.interceptions < Escort::interceptionsADay, Error::tooManyInterceptions);
     require(Escort::countOf(Escort::interceptions, trip->taken) < Escort::interceptionsOfACaravan,
             Error::caravanSpared);

@@ -54,7 +54,7 @@ changeEquipment(World& world, Role& role, const cli_user_change_equipment_in& re
 
     cli_user_change_equipment_out change;
     if (request.mode == Wearing::off) {
-        require(role.usedCells() < role.bag_capacity, Error::bagFull);
+        requireFreeCell(role);
         change = {.new_key = role.newKey(), .acted_key = request.key};
         move(role.equipment, request.key, role.spare_equipment, change.new_key);
     } else if (request.mode == Wearing::on) {

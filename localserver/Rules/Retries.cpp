@@ -15,7 +15,7 @@ constexpr u16 results[] = {Cmd::endArenaBattle, Cmd::endInterception, Cmd::endBo
 constexpr u32 patience = 5 * 60; // seconds; a great boss rests as long, so another one is never meant
 
 RECORD(PaidStart, (u32, time), (u16, command), (Bytes, request), (Bytes, reply), (u8, may_be_lost))
-const RoleState<PaidStart> paidStartOf("paid_start"); // the latest, until its result comes
+const RoleState<PaidStart> paidStartOf("paid_start"); // the latest, until he has gone on
 
 bool isPaid(u16 command, std::span<const u8> request) {
     return command != Cmd::startBossBattle ||
@@ -26,6 +26,13 @@ void doubtReply(World&, Role& role) {
     if (paidStartOf(std::as_const(role)).command != 0) paidStartOf(role).may_be_lost = true;
 }
 
+// Who asks for something else has had the reply. Only the game's timers do not wait for it.
+void forgetReceived(Role& role, u16 command) {
+    const PaidStart& latest = paidStartOf(std::as_const(role));
+    const bool isTimers = command == Cmd::keepAlive || command == Cmd::townAction;
+    if (latest.command != 0 && !latest.may_be_lost && !isTimers) paidStartOf(role) = {};
+}
+
 const Rules retriesRules = {at(Occasion::login, doubtReply)};
 
 } // namespace
@@ -33,7 +40,10 @@ const Rules retriesRules = {at(Occasion::login, doubtReply)};
 std::vector<u8>
 applyPaidOnce(const BodyRule& rule, World& world, Role& role, u16 command, std::span<const u8> request) {
     const bool isStart = contains(starts, command);
-    if (!isStart && !contains(results, command)) return rule(world, role, request);
+    if (!isStart && !contains(results, command)) {
+        forgetReceived(role, command);
+        return rule(world, role, request);
+    }
 
     const PaidStart latest = std::exchange(paidStartOf(role), {});
     if (latest.may_be_lost && latest.command == command && std::ranges::equal(latest.request, request) &&

@@ -254,7 +254,6 @@ TEST_F(PlayerState, ChoicesOutlastALoginAndBelongingsDoNot) {
     for (const u32 next : {himself, another}) {
         player->userId = himself;
         player->medicineCount = ex->eliteLeft = 2;
-        ex->celebratedLevel = 4;
         player->resetData(next);
         EXPECT_EQ(player->getItemCount(10001) + ex->followers.size() + ex->expCards[1] + ex->contribution,
                   0u);
@@ -264,7 +263,6 @@ TEST_F(PlayerState, ChoicesOutlastALoginAndBelongingsDoNot) {
         EXPECT_EQ(player->zoneId, 3);
         EXPECT_EQ(ex->serverTime, 1'800'000'000u);
         EXPECT_EQ(player->medicineCount + ex->eliteLeft, next == himself ? 4 : 0);
-        EXPECT_EQ(ex->celebratedLevel, next == himself ? 4u : 0u);
     }
 }
 

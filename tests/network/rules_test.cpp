@@ -59,6 +59,7 @@ TEST_F(RulesThreads, ARefusedRequestChangesNothing) {
     EXPECT_EQ(mei.result(Cmd::upgradeSkill, {1002, 1}), 10068u) << "not yet taught";
     EXPECT_EQ(mei.result(Cmd::buyEnergy, {1}), 10098u);
     EXPECT_EQ(mei.result(Cmd::battleStart, {81001}), 10105u) << "a guild's war";
+    EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10016u) << "no room for its spoils";
     EXPECT_EQ(mei.result(Cmd::battleOver, {101, 1}), 10100u);
     EXPECT_EQ(mei.result(Cmd::acceptTask, {2}), 10068u);
     EXPECT_EQ(mei.result(Cmd::finishTask, {1}), 10034u);
@@ -283,13 +284,20 @@ TEST_F(RulesThreads, AFightWhoseReplyWasLostIsPaidOnce) {
             return reply.body;
         };
         const Server::Bytes lost = answer();
-        const auto paid = spent();
         bo = std::make_unique<SecondPlayer>(server, me);
+        const auto paid = spent();
         EXPECT_EQ(answer(), lost);
         EXPECT_EQ(bo->next(Cmd::getAttributes).energy, server.role(me.userId).energy) << "the game's is less";
         EXPECT_EQ(spent(), paid);
         answer();
         EXPECT_NE(spent(), paid);
+        if (command != Cmd::startBossBattle) continue;
+
+        // No result ends a quick attack, but he has gone on since.
+        const auto paidAgain = spent();
+        bo = std::make_unique<SecondPlayer>(server, me);
+        answer();
+        EXPECT_NE(spent(), paidAgain);
     }
 }
 

@@ -228,6 +228,19 @@ TEST_F(ServerThreads, CallersWhoSayNothingMakeWayForPlayers) {
     EXPECT_EQ(mei.result(Cmd::getPackage), 0u);
 }
 
+TEST_F(ServerThreads, OfTooManyPlayersTheLongestSilentMakesWay) {
+    std::deque<SecondPlayer> players;
+    const auto enter = [&] {
+        server.reply(Cmd::login, {.user_id = u32(1000 + players.size())});
+        players.emplace_back(server.gamePort()).logIn({});
+    };
+    while (players.size() < Server::GameService::mostPlayers) enter();
+    players[0].ask(Cmd::keepAlive);
+    enter();
+    EXPECT_TRUE(players[1].isCutOff());
+    for (const std::size_t stays : {0u, 2u, 300u}) players[stays].ask(Cmd::keepAlive);
+}
+
 TEST_F(ServerThreads, WhoeverFloodsHoldsUpNobody) {
     SecondPlayer flooder(server, "Bo"), mei(server, "Mei");
     server.forgetRequests();

@@ -459,6 +459,27 @@ TEST_F(BattleStories, TheTemplesWavesFollowTheirReplies) {
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::left));
 }
 
+TEST_F(BattleStories, AWaveThatEndsWithoutAConnectionCountsThoughTheHeroFallsRightAfterIt) {
+    enterTown(Server::makeVeteran);
+    startMission(MissionId::temple, {.type = BattleType::temple});
+    player.tap("BtnAutoFight");
+    loseConnection();
+    ASSERT_TRUE(player.waitUntil(
+        [&] {
+            for (BattleUnitSprite* foe : unitsOf({UnitType::monster, UnitType::boss})) foe->putToDeath();
+            return world().isOver();
+        },
+        60));
+    fallAtOnce();
+    ASSERT_TRUE(player.wait("btnRelife"));
+    settle();
+    player.tap("btnRelife");
+    ASSERT_TRUE(player.waitUntil([&] { return !unitsOf({UnitType::monster}).empty(); }))
+        << "of the next wave";
+    EXPECT_THAT(server.requests(Cmd::endTempleWave), SizeIs(1));
+    expectAgreement(server);
+}
+
 TEST_F(BattleStories, ABossIsToldItsDamageAndAFriendFightsAlong) {
     enterTown(Server::makeVeteran);
     user.ex->bossHp = user.ex->bossUnit.maxHP = 900'000'000;

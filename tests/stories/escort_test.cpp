@@ -154,11 +154,12 @@ TEST_F(EscortStories, TheRobbedSeesHisLossHisEnemyAndTheReport) {
     EXPECT_NE(mei.result(Cmd::endInterception, {1, user.userId}), 0u) << "without a start";
     mei.ask(Cmd::startInterception, {user.userId});
     EXPECT_EQ(mei.ask(Cmd::endInterception, {1, user.userId}).amount, 1u);
+    settle();
+    EXPECT_TRUE(player.sees("(-1)")) << "at once";
     mei.ask(Cmd::chooseHorse);
     mei.ask(Cmd::startEscort);
 
     tapAndSettle("Refresh");
-    EXPECT_TRUE(player.sees("(-1)"));
     player.tap("EnemiesOnly");
     BodyGuardData::sharedInstance()->addHorse({.user_id = 5, .quality = 9, .seconds_left = 300});
     ASSERT_THAT(shownCaravans(), SizeIs(1));

@@ -311,6 +311,7 @@ TEST_F(TownStory, ALevelGainedAnywhereIsCelebratedOnceInTheTown) {
     } cases[] = {
         {"in the street", [&] { gainALevel(), ask(); }},
         {"behind a cut line", [&] { gainALevel(), loseConnection(), ask(); }},
+        {"while he leaves for the login", [&] { gainALevel(), logInAgain(); }},
         {"while the town loads", [&] { game.enterCommunity(), gainALevel(), ask(); }},
         {"on a boss's map",
          [&] {

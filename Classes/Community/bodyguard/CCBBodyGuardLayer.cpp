@@ -3,6 +3,7 @@
 
 #include "BattleScene/ResultPopups.h"
 #include "Community/Control/CCBIntroduction.h"
+#include "Community/Control/CommonNoticeNode.h"
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/RoutedPanel.h"
 #include "Community/bodyguard/BodyGuardData.h"
@@ -80,6 +81,7 @@ private:
     CCB_SELECTORS(onBodyguard, onRefresh, onReport, onRules, onFilter, onClose)
     CCB_OBSERVE("USER_GET_ESCORT_INFO_NOTE", takeRoad)
     CCB_OBSERVE("USER_ESCORT_EXISTS_GIFT_NOTE", takeGiftState)
+    CCB_OBSERVE("USER_SYS_MSG_NOTE", onNews)
     CCB_OBSERVE("LAYER_ESCORT_NOTE", onSetOut)
     CCB_OBSERVE("LAYER_ADD_HORSE_NOTE", addCaravan)
     CCB_OBSERVE("LAYER_REMOVE_HORSE_NOTE", removeCaravan)
@@ -165,6 +167,13 @@ private:
         if (caravans().size() >= fullRoad) return;
         online.userGetEscortInfo(1);
         QzTopLayer::getInstance()->RemoveWaiting(); // the player has not asked for it
+    }
+
+    void onNews(const cli_user_sys_msg_noti_out* news) {
+        if (!news || !std::ranges::count(news->messages, SysMsg::escortRobbed, &sys_noti_info_t::msg_type))
+            return;
+        onRefresh();
+        QzTopLayer::getInstance()->RemoveWaiting();
     }
 
     // A caravan may have arrived meanwhile, or his own be on the road already.

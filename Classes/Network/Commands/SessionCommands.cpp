@@ -108,7 +108,8 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     ex.contribution = reply.guild_contribution;
     ex.swordStrengthen = reply.sword_strengthen;
     ex.initFollowerList(reply.followers, {});
-    if (ex.celebratedLevel == 0) ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
+    if (const std::string hero = user.settingsKey(""); std::exchange(ex.celebratedHero, hero) != hero)
+        ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
     ex.loginTime = Clock::now();
 }
 
