@@ -33,7 +33,6 @@ void BattleLayer::onBattleEnd() {
 
 void BattleLayer::battleWin() {
     closeFight();
-    UserDataEx::shareInstance()->lastWonMission = i32(mission.ID);
     if (isOpening()) returnToTown();
     else report(BattleReport::won);
 }
@@ -100,10 +99,7 @@ void BattleLayer::sendBattleResult(int result) {
         return;
     }
 
-    const BattleReport told = makeReport(BattleReport::Result(result));
-    online->battleOverToOnline(told);
-    UserDataEx::shareInstance()->lastBattleMission = told.missionId;
-    UserDataEx::shareInstance()->lastBattleDrops = told.pickedItems;
+    online->battleOverToOnline(makeReport(BattleReport::Result(result)));
 }
 
 u16 BattleLayer::resultCommand() const {
