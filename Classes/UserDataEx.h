@@ -118,10 +118,7 @@ public:
     void setMaxEliteMission(i32 missionId) { maxEliteMission = missionId; }
 
     u32 battleTarget = 0; // the mission last started or raided, which counts for wanted tasks
-    i32 lastWonMission = 0;
-    u32 lastBattleMission = 0;
-    std::map<u32, u32> lastBattleDrops; // counts by item id
-    Point savedPos;                     // where the hero stood in town before it
+    Point savedPos;       // where the hero stood in town before a battle
 
     u8 towerFloor = 0, towerBest = 0;
     i32 eliteLeft = 0;                 // fights today

@@ -48,7 +48,6 @@ struct Fighter {
     UnitBaseConf unit;
     SkillCodes skills{};
     std::vector<follower_info_t> followers;
-    u32 title = 0;
     u32 fightPoints = 0;
 };
 

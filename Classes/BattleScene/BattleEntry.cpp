@@ -63,7 +63,6 @@ Fighter fighterOf(const cli_user_start_arena_battle_out& reply) {
                      .resourceId = role},
             .skills = reply.skills,
             .followers = reply.followers,
-            .title = reply.title,
             .fightPoints = reply.fight_points};
 }
 

@@ -49,7 +49,7 @@ public:
     void onTeamBattleEnd(bool won, const List<item_unit_t>& rewards) override;
     void onGetCardPrize(const item_unit_t& prize, bool bagFull) override;
 
-    // Nothing in play leads to these: the developer's panel, and the great wheel in the victory panel's
+    // Nothing in the game calls these: the developer's panel, and the great wheel in the victory panel's
     // place.
     void onShowAttackRect();
     void onTowerBattleWin(const std::vector<item_unit_t>& prizes, u32 price);

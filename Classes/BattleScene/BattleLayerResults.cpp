@@ -34,7 +34,6 @@ void BattleLayer::onBattleEnd() {
 
 void BattleLayer::battleWin() {
     closeFight();
-    UserDataEx::shareInstance()->lastWonMission = i32(mission.ID);
     if (isOpening()) returnToTown();
     else report(BattleReport::won);
 }
@@ -97,10 +96,7 @@ void BattleLayer::sendBattleResult(int result) {
     if (waveToTell) online->userOneWaveEndIn(waveToTell->wave, waveToTell->hp_ratio);
     if (result == waveCleared) return;
 
-    const BattleReport told = makeReport(BattleReport::Result(result));
-    online->battleOverToOnline(told);
-    UserDataEx::shareInstance()->lastBattleMission = told.missionId;
-    UserDataEx::shareInstance()->lastBattleDrops = told.pickedItems;
+    online->battleOverToOnline(makeReport(BattleReport::Result(result)));
 }
 
 u16 BattleLayer::resultCommand() const {

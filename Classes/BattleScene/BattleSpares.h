@@ -1,4 +1,4 @@
-// Pieces of the fight that nothing in the game calls today. The gallery's sample "BattleSpares" shows them.
+// Pieces of the fight. Nothing in the game uses them; the gallery's sample "BattleSpares" shows them.
 #pragma once
 
 #include "Utility/byte_array.h"

@@ -1,4 +1,4 @@
-// A picture that pulses between black and its own grey.
+// A picture that pulses between black and its own grey. Nothing in the game uses it.
 #pragma once
 
 #include "engine/sprite.h"

@@ -35,7 +35,6 @@ public:
     void leaveByFirst() { wayOut = button1; }
 
     NinePatch* getWindow() const { return window; } // the parent of all that is seen
-    Label* getMsgLabel() const { return messageLabel; }
 
     // The two buttons. Each calls its answer while the box still stands, closes it, and posts answeredNote.
     virtual void onFunc1(Node* button);

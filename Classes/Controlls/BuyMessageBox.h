@@ -1,4 +1,4 @@
-// Asks before a purchase, showing the goods, their number and the price.
+// Asks before a purchase, showing the goods, their number and the price. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/BaseMessageBox.h"

@@ -1,4 +1,5 @@
-// A cell that holds one item, for dragging items about. Its touch priority is its tag, negated.
+// A cell that holds one item, for dragging items about. Its touch priority is its tag, negated. Nothing in
+// the game uses it.
 #pragma once
 
 #include "engine/layer.h"

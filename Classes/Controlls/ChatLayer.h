@@ -1,5 +1,5 @@
-// A plain chat screen to start from. It shows what is typed and sends nothing; the game's own chat is
-// elsewhere.
+// A plain chat screen to start from. It shows what is typed and sends nothing. Nothing in the game opens it:
+// its chat is in Community/Chat.
 #pragma once
 
 #include "engine/edit_box.h"

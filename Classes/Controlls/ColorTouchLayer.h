@@ -1,4 +1,4 @@
-// A coloured screen that takes every touch.
+// A coloured screen that takes every touch. Nothing in the game uses it.
 #pragma once
 
 #include "engine/layer.h"

@@ -1,4 +1,4 @@
-// Upright lists as pages, of which only the open one exists.
+// Upright lists as pages, of which only the open one exists. Nothing in the game uses them.
 #pragma once
 
 #include "Controlls/QzListView.h"

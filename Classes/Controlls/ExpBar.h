@@ -1,4 +1,4 @@
-// A bar that glides to its value, with "value/total" counting along on it.
+// A bar that glides to its value, with "value/total" counting along on it. Nothing in the game uses it.
 #pragma once
 
 #include "engine/label.h"

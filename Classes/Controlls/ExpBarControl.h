@@ -1,4 +1,5 @@
 // The hero's level and his way to the next. It follows his experience, filling up once for each level gained.
+// Nothing in the game uses it: the town's head block has a bar of its own.
 #pragma once
 
 #include "engine/label.h"

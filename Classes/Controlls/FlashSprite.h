@@ -1,4 +1,5 @@
-// Two pictures that fade in and out for ever, the second a little after the first.
+// Two pictures that fade in and out for ever, the second a little after the first. Nothing in the game uses
+// them.
 #pragma once
 
 #include "Controlls/QzBaseTouchSprite.h"

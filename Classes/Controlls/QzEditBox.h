@@ -1,5 +1,5 @@
-// The game's text field: one line of white letters. Without a background it draws no frame, which is then the
-// layout's.
+// A text field for one line of white letters. Without a background it draws no frame, which is then the
+// layout's. Only ChatLayer uses it: layouts have an EditBox.
 #pragma once
 
 #include "engine/edit_box.h"

@@ -1,5 +1,5 @@
 // A plainer counter than QzRollNumEx, with the same kind of strip: each digit slides straight to its new
-// value.
+// value. Nothing in the game uses it.
 #pragma once
 
 #include "engine/sprite.h"

@@ -1,4 +1,5 @@
-// A picture that reports swipes along one axis, and lets its touches pass on to what lies behind.
+// A picture that reports swipes along one axis, and lets its touches pass on to what lies behind. Nothing in
+// the game uses it.
 #pragma once
 
 #include "Controlls/QzBaseTouchSprite.h"

@@ -1,4 +1,4 @@
-// Offers the silver and prestige that a rank has earned. Nothing opens it at present.
+// Offers the silver and prestige that a rank has earned. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/BaseMessageBox.h"

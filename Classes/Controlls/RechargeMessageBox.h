@@ -1,4 +1,4 @@
-// Offers the first pack of gold. Nothing opens it at present.
+// Offers the first pack of gold. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/BaseMessageBox.h"

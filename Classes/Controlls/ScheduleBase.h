@@ -1,4 +1,4 @@
-// A node that ticks a number of times, and then stops its timer.
+// A node that ticks a number of times, and then stops its timer. Only TipsEffect uses it.
 #pragma once
 
 #include "engine/node.h"

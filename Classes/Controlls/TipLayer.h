@@ -1,4 +1,4 @@
-// A short tip without a layout file.
+// A short tip without a layout file. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/TouchLayer.h"

@@ -1,4 +1,5 @@
 // Floating tips one after another, instead of on top of each other. It leaves the overlay after the last.
+// Nothing in the game uses it.
 #pragma once
 
 #include "Controlls/ScheduleBase.h"

@@ -1,4 +1,5 @@
-// A text of parts, some of which can be tapped. A part that does not fit its line begins the next.
+// A text of parts, some of which can be tapped. A part that does not fit its line begins the next. Nothing in
+// the game uses it.
 #pragma once
 
 #include "engine/layer.h"

@@ -1,4 +1,4 @@
-// Shows the hero that the player has on the selected zone, before going there. No route opens it.
+// Shows the hero that the player has on the selected zone, before going there. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/LayoutPanel.h"

@@ -1,5 +1,6 @@
 // Brings the resources up to date from Global::_package_url, and the game's library from Global::_so_url,
-// whose signature lies beside it as ".sig". After a failure it stays, and says why. No route opens it.
+// whose signature lies beside it as ".sig". After a failure it stays, and says why. Nothing in the game opens
+// it.
 #pragma once
 
 #include "Controlls/LayoutPanel.h"

@@ -1,5 +1,5 @@
 // Texts as pages side by side, with a dot for each and an arrow on either side. Its letters are black: it is
-// for a light background.
+// for a light background. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/QzListScrollView.h"

@@ -1,5 +1,6 @@
 #include "LoginLayer/LogicManager.h"
 
+#include "Controlls/QzTopLayer.h"
 #include "GameHooks.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
@@ -82,11 +83,11 @@ void LogicManager::enterForeground() {
     const bool isOnline = isConnected(processor->getConnectStatus());
     if (isOnline) OnlineManager::sharedManager()->heartbeat(); // it may be another day
     if (needsServer && !isOnline) {
-        NetworkHooks& hooks = networkHooks();
+        QzTopLayer* const overlay = QzTopLayer::getInstance();
         const bool sent = OnlineManager::sharedManager()->sendDataToOnline(Cmd::keepAlive) > 0;
-        if (!sent && !hooks.isBoxShown(MessageBox::connectionLost) && !hooks.isBoxShown(MessageBox::kicked)) {
+        if (!sent && !overlay->HasShowAnyKindOfBox()) {
             processor->setConnectStatus(ConnectStatus::connectWanted);
-            hooks.showWaiting();
+            overlay->ShowWaiting();
         }
     } else if (needsServer && user->getEnery() < user->getMaxEnery()) {
         gameHooks().requestEnergyRecovery(); // it has grown while its count-down stood still

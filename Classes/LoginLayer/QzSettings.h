@@ -9,7 +9,7 @@ class QzSettings : public LayoutPanel<QzSettings, NinePatch> {
 public:
     static constexpr auto layoutFile = "CCBCommunityResource/QzSettings.ccbi";
 
-    // No button calls these in this edition.
+    // Nothing in the game calls these.
     void onFeedback();
     void onUser();
     void onAbout();

@@ -1,4 +1,5 @@
-// What a resource update has to fetch, and whether a fetched library may be trusted.
+// What a resource update has to fetch, and whether a fetched library may be trusted. Only CheckResLayer uses
+// it.
 #pragma once
 
 #include <optional>

@@ -8,5 +8,4 @@ struct NodeTipCtrlInfo {
     int alignment = tipAutomatic;
     float dx = 0, dy = 0; // from the control's middle
     float scale = 1;      // of the ring, which is otherwise as large as the control
-    bool flag = false;    // nothing reads it
 };

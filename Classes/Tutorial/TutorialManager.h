@@ -50,7 +50,6 @@ public:
 
     bool isCurTutorial(int step, int subStep, bool needShowing) const;
 
-    int marker = 0;                  // by which a lesson's panels tell each other how far the player has come
     std::map<int, u32> ignoredMenus; // by menu tag, the function that is not open yet: see refreshIgnorMenu()
 
     // What screens report. Each answers whether that step is the current one, and if so hands back its

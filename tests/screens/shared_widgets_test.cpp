@@ -149,9 +149,9 @@ TEST_F(SharedWidgets, WhatIsLackingLeadsToMore) {
     EXPECT_FALSE(checkPrices({{ItemId::gold, 800}, {ItemId::silver, 1}, {ItemId::gold, 61}}));
     EXPECT_TRUE(shows("GoldGuideMessageBox"));
 
-    EXPECT_TRUE(checkRecipePrice(21001, 2));
+    EXPECT_TRUE(checkPrice({ItemId::silver, 100'000}));
     EXPECT_FALSE(shows("CCBGetGuideLayer"));
-    EXPECT_FALSE(checkRecipePrice(21001, 85'900)); // beyond 32 bits
+    EXPECT_FALSE(checkPrice({ItemId::silver, UINT32_MAX}));
     EXPECT_TRUE(shows("CCBGetGuideLayer"));
 
     EXPECT_FALSE(checkPrice({10002, 100'000}));

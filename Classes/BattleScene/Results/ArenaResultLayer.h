@@ -1,5 +1,5 @@
-// A duel's outcome in a small box, with the silver and the prestige that it has brought. No duel ends in it:
-// the arena has a popup of its own.
+// A duel's outcome in a small box, with the silver and the prestige that it has brought. Nothing in the game
+// opens it: the arena has a popup of its own.
 #pragma once
 
 #include "Controlls/BaseMessageBox.h"

@@ -1,4 +1,4 @@
-// In the town: the ways to grow stronger that are open to a beaten hero.
+// In the town: the ways to grow stronger that are open to a beaten hero. Nothing in the game opens it.
 
 #include "BattleScene/Results/CCBPanelFailureNew.h"
 #include "Community/Control/EnergyOffer.h"

@@ -24,7 +24,7 @@ public:
 
     void setNeedRevive(bool offered);
 
-    // Nothing in play calls these.
+    // Nothing in the game calls these.
     void countDown(int seconds); // and then he leaves
     void shakeSelf();
 

@@ -30,7 +30,7 @@ public:
     void setResult(const VictoryResult& victory);
     void setPrize(item_unit_t prize, bool bagFull); // the server's answer to the free turn
 
-    // Nothing in play calls these.
+    // Nothing in the game calls these.
     void setUnion_WarVisibel(bool shown); // the offer of all prizes for gold
     void selectItem(int place);           // of the dial: its prize turns grey, and is announced
 

@@ -1,5 +1,5 @@
-// Two more ways to hand out a battle's prizes: five cards to pick from, and a great wheel. No mission ends in
-// either; the victory panel has a dial of its own.
+// Two more ways to hand out a battle's prizes: five cards to pick from, and a great wheel. Nothing in the
+// game opens them: the victory panel has a dial of its own.
 #pragma once
 
 #include "BattleScene/Results/PrizeDial.h"

@@ -1,6 +1,6 @@
-// Two plain pads for a battle's controls; the HUD itself uses those of the widget kit. Each takes its touches
-// at the priority minus its tag. A picture is a name or the id of a UI resource; without one, create()
-// answers null.
+// Two plain pads for a battle's controls. Each takes its touches at the priority minus its tag. A picture is
+// a name or the id of a UI resource; without one, create() answers null. Nothing in the game uses them: the
+// HUD has those of the widget kit.
 #pragma once
 
 #include "engine/callback.h"

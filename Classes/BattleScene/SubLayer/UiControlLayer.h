@@ -1,5 +1,5 @@
 // The developer's panel over a running battle: shows where blows reach, restarts the fight, decides it, or
-// leaves it. No button in play opens it.
+// leaves it. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/LayoutPanel.h"

@@ -1,4 +1,5 @@
-// The chat's first window, with the world and a list of friends beside their conversations. No menu opens it.
+// The chat's first window, with the world and a list of friends beside their conversations. Nothing in the
+// game opens it.
 #include "Community/Chat/ChatPanel.h"
 #include "Community/Control/NoticeCoat.h"
 #include "Community/Control/QzTips.h"

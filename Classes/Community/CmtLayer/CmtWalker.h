@@ -26,7 +26,6 @@ protected:
     static const UnitResource_t* loadUnit(unsigned unitId);
     explicit CmtWalker(const UnitResource_t& unit);
 
-    Pose getPose() const { return pose; }
     virtual void showPose(); // from its first frame
     float getHeight() const;
     void stepTowards(Point goal, float distance);

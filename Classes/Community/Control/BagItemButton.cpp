@@ -6,8 +6,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
-void BagItemButton::setItemNum(int number, int itemId) {
-    count = number;
+void BagItemButton::setItemNum(int count, int itemId) {
     const Size size = getContentSize();
     const std::string text = count < 0 ? "∞" : UserData::getShortNum(count);
     if (Label* const label = getChildByTag<Label>(countTag)) {

@@ -13,11 +13,9 @@ public:
 
     // A negative count is "∞". A count of 0 or 1 is shown only where one was shown before, or if that is set.
     void setItemNum(int count, int itemId);
-    int getItemNum() const { return count; }
     bool getOneVisable() const { return oneVisible; }
     void setOneVisable(bool shown) { oneVisible = shown; }
 
 private:
-    int count = 0;
     bool oneVisible = false;
 };

@@ -1,5 +1,5 @@
-// The frame of a tip for a partner's card in the bag. It shows nothing of the card yet, and no panel opens
-// it.
+// The frame of a tip for a partner's card in the bag. It shows nothing of the card, and nothing in the game
+// opens it.
 #pragma once
 
 #include "Community/Control/QzTips.h"

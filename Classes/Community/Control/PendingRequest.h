@@ -41,7 +41,6 @@ public:
     PendingSwap();
 
     bool send(u32 recipeId, u32 count, Callback<const SwapResult&> apply, Callback<> drop = {});
-    bool isWaiting() const { return request.isWaiting(); }
 
 private:
     PendingRequest request;
@@ -56,7 +55,6 @@ public:
     PendingClaim();
 
     bool send(u32 type, u32 id, Callback<const Reply&> apply, Callback<> drop = {}, const Price& price = {});
-    bool isWaiting() const { return request.isWaiting(); }
 
 private:
     PendingRequest request;

@@ -1,4 +1,5 @@
-// A tab: a tap selects it, and only its panel deselects it again.
+// A tab: a tap selects it, and only its panel deselects it again. Nothing in the game uses it: windows have a
+// TabColumn.
 #pragma once
 
 #include "Controlls/QzBaseTouchSprite.h"

@@ -15,7 +15,6 @@
 #include "Utility/LocalLanguage.h"
 
 #include <algorithm>
-#include <limits>
 
 static std::optional<GuideType> guideTo(u32 itemId) {
     switch (itemId) {
@@ -71,15 +70,6 @@ bool checkPrice(item_unit_t price, const std::string& messageKey) {
 bool checkPrices(const std::vector<item_unit_t>& prices) {
     return std::ranges::all_of(QzTopLayer::mergeItemUnit(prices),
                                [](item_unit_t price) { return checkPrice(price); });
-}
-
-bool checkRecipePrice(u32 recipeId, u32 times) {
-    const SwapItem_t* const recipe = GameData::getSwapItem(recipeId);
-    if (!recipe) return false;
-    std::vector<item_unit_t> prices = recipe->itemsIn;
-    for (item_unit_t& price : prices)
-        price.count = u32(std::min<u64>(u64(price.count) * times, std::numeric_limits<u32>::max()));
-    return checkPrices(prices);
 }
 
 void offerMoreByVip(const char* offerKey, const char* keyAtHighestLevel) {

@@ -12,9 +12,7 @@ bool canPay(item_unit_t price); // shows nothing
 // tip. Without a key, the message names what is missing.
 bool checkPrice(item_unit_t price, const std::string& messageKey = {});
 
-// The first that he cannot pay is shown. An unknown recipe cannot be paid.
-bool checkPrices(const std::vector<item_unit_t>& prices);
-bool checkRecipePrice(u32 recipeId, u32 times = 1);
+bool checkPrices(const std::vector<item_unit_t>& prices); // the first that he cannot pay is shown
 
 // What a day allows is used up: offers the page of the VIP privileges or, at the highest level, only says so.
 void offerMoreByVip(const char* offerKey, const char* keyAtHighestLevel);

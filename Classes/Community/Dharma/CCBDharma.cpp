@@ -175,6 +175,7 @@ private:
     PendingRequest claiming{Cmd::getTemplePrize, "GET_DHARMA_REWARD_NOTE"};
 };
 
+// The week's best in the temple. Nothing in the game opens it.
 class CCBDharmaRank : public LayoutPanel<CCBDharmaRank, GrayLayer> {
 public:
     static constexpr auto layoutFile = "CCBLimiteLessMission/CCBDharmaRank.ccbi";

@@ -147,6 +147,7 @@ private:
     PendingClaim claiming;
 };
 
+// Nothing in the game opens it.
 class CCBBonusExchange : public LayoutPanel<CCBBonusExchange> {
 public:
     static constexpr auto layoutFile = "Friend/BonusExchange.ccbi";

@@ -118,6 +118,7 @@ private:
     }
 };
 
+// Nothing in the game opens it.
 class CCBFriendTip1 : public LayoutPanel<CCBFriendTip1, AcquaintancePopup> {
 public:
     static constexpr auto layoutFile = "Friend/WorldTip.ccbi";

@@ -215,6 +215,7 @@ private:
     PendingClaim claiming;
 };
 
+// Nothing in the game opens it.
 class CCBHelperAwardLayer : public LayoutPanel<CCBHelperAwardLayer, GrayLayer> {
 public:
     static constexpr auto layoutFile = "Helper/CCBHelperAwardLayer.ccbi";

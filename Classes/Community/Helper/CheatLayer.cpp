@@ -1,4 +1,4 @@
-// For developers: asks the server for currencies and items. No button leads here.
+// For developers: asks the server for currencies and items. Nothing in the game opens it.
 
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"

@@ -1,4 +1,4 @@
-// Asks how often to practise inner force, and whether for pills or for gold. No panel opens it yet.
+// Asks how often to practise inner force, and whether for pills or for gold. Nothing in the game opens it.
 #pragma once
 
 #include "Controlls/LayoutPanel.h"

@@ -1,4 +1,5 @@
-// What a single payment of each size would earn, a page for each. It only shows; no button opens it.
+// What a single payment of each size would earn, a page for each. It only shows. Nothing in the game opens
+// it.
 #include "Community/Control/RewardSlots.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"

@@ -1,5 +1,5 @@
-// Where a role's fight points come from: each source's share, against the most that it can give. No window
-// offers this view yet.
+// Where a role's fight points come from: each source's share, against the most that it can give. Nothing in
+// the game opens it.
 #include "Community/Control/ListBox.h"
 #include "Community/Role/CCBHeroDetailInfoLayer.h"
 #include "Controlls/Placement.h"

@@ -1,4 +1,5 @@
-// The first town's merchant with his fixed list, beside the bag into which the goods go. No button opens it.
+// The first town's merchant with his fixed list, beside the bag into which the goods go. Nothing in the game
+// opens it.
 #include "Community/Control/ItemView.h"
 #include "Community/Control/PriceCheck.h"
 #include "Community/Control/QzTips.h"

@@ -59,7 +59,7 @@ private:
     const std::vector<guild_simpl_t>& ranking = user.ex->guildRank;
 };
 
-// Checks a guild's name, and does nothing with it. No window opens it.
+// Checks a guild's name, and does nothing with it. Nothing in the game opens it.
 class CCBUnionQueryResultLayer : public LayoutPanel<CCBUnionQueryResultLayer, GrayLayer> {
 public:
     static constexpr auto layoutFile = "Union/CCBUnionQueryResult.ccbi";
