@@ -52,6 +52,20 @@ public:
         return entry->second;
     }
 
+    // What brings two letters closer together, such as the T and the o of "To".
+    int kerning(char32_t left, char32_t right) {
+        if (left < firstKerned || left > lastKerned || right < firstKerned || right > lastKerned) return 0;
+        std::int16_t& known = kernings[(left - firstKerned) * kernedLetters + right - firstKerned];
+        if (known == unmeasured) {
+            const int apart = 2 * advance(' ') + advance(left) + advance(right);
+            const char pair[] = {' ', char(left), char(right), ' ', '\0'}; // spaces: no letter juts out of it
+            int together = apart;
+            if (TTF_Font* const sized = atSize(unitsPerEm)) TTF_SizeUTF8(sized, pair, &together, nullptr);
+            known = std::int16_t(together - apart);
+        }
+        return known;
+    }
+
     TTF_Font* atSize(float pixels) {
         // Sizes are whole points, 72 to the inch; so at 9 pixels an inch they are eighths of a pixel.
         constexpr int stepsPerPixel = 8, dotsPerInch = 72 / stepsPerPixel;
@@ -63,6 +77,10 @@ public:
     }
 
 private:
+    static constexpr char32_t firstKerned = '!', lastKerned = '~',
+                              kernedLetters = lastKerned - firstKerned + 1;
+    static constexpr std::int16_t unmeasured = INT16_MAX;
+
     void open() {
         constexpr long simplifiedChinese = 2; // among the faces of the collection
         std::string path = Files::fullPath("fonts/" + file);
@@ -72,7 +90,7 @@ private:
             font = TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
         if (!font) return logLine("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
 
-        // Fitted to the pixels in height only, a line is as wide as its advances say, less a little kerning.
+        // Fitted to the pixels in height only, a line is as wide as its advances and kernings say.
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
     }
 
@@ -81,6 +99,7 @@ private:
     TTF_Font* font = nullptr;
     int currentSteps = 0;
     std::unordered_map<char32_t, int> advances;
+    std::vector<std::int16_t> kernings = std::vector(kernedLetters * kernedLetters, unmeasured);
 };
 
 Face& faceOf(const std::string& font) {
@@ -113,7 +132,7 @@ Fonts::Line takeLine(std::string_view& paragraph, Face& face, float size, float 
 
     for (std::string_view rest = paragraph; !rest.empty();) {
         const char32_t character = Utf8::take(rest);
-        const int advance = face.advance(character);
+        const int advance = face.advance(character) + face.kerning(previous, character);
         if (width > 0 && inked.bytes > 0 && character != ' ') {
             const bool overflows = points(taken.units + advance) > width;
             if (mayBreakBetween(previous, character) || (overflows && resume == 0)) {

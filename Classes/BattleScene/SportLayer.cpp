@@ -53,7 +53,7 @@ UnitBaseConf SportLayer::balanced(const Fighter& fighter, const Fighter& other, 
 
 void SportLayer::createUI() {
     BattleLayerBase::createUI();
-    hud->getAutoFightButton()->position = {40, Global::_screen_height - 210};
+    hud->getAutoFightButton()->position = {256, Global::_screen_height - 130};
 
     clock = place(hud, new DigitLabel, {Global::_screen_middle.x, Global::_screen_height - 44});
     clock->setStrip("public/public_lblatles_yellow.png", {72, 89});

@@ -18,11 +18,15 @@ const bool colorLabelTTFIsAKind = Layouts::addKind("ColorLabelTTF", [](LayoutPro
     constexpr int highlights = 8;
     std::string text;
     from.readText("string", text);
-    return ColorLabelTTF::createParagraph(text,
-                                          from.get("fontSize", 24.f),
-                                          from.get("color", Colors::white),
-                                          std::vector(highlights, from.get("highlight", Colors::yellow)),
-                                          from.get("width", 0.f));
+    ColorLabelTTF* const label =
+        ColorLabelTTF::createParagraph(text,
+                                       from.get("fontSize", 24.f),
+                                       from.get("color", Colors::white),
+                                       std::vector(highlights, from.get("highlight", Colors::yellow)),
+                                       from.get("width", 0.f));
+    from.read("align", label->align, {"left", "centre", "right"});
+    label->refresh();
+    return label;
 });
 
 // Outlines overlap, so that a text does not spread when it gets one.
@@ -208,7 +212,10 @@ void ColorLabelTTF::refresh() {
 
     float top = paragraph ? whole.height : lines.front().size.height;
     for (const Line& line : lines) {
-        for (Node* piece : line.pieces) piece->position.y = top - line.size.height / 2;
+        const float spare = paragraph ? whole.width - line.size.width : 0;
+        for (Node* piece : line.pieces)
+            piece->position = {piece->position.x + std::round(spare * float(align) / 2),
+                               top - line.size.height / 2};
         top -= line.size.height;
         if (!paragraph && &line == &lines.front()) top -= std::trunc(line.size.height / 2);
     }

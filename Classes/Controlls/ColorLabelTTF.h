@@ -50,7 +50,8 @@ public:
     void setColorWithNodeTag(Color textColor, int tag);
     void setFontSizeWithNodeTag(float size, int tag);
 
-    void refresh(); // lays the pieces out
+    Align align = Align::left; // of a paragraph's lines; like all that is set later, with refresh()
+    void refresh();            // lays the pieces out
     int getLineCount() const { return lineCount; }
     std::string shownText() const override; // without markers and icons
 

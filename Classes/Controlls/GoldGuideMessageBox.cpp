@@ -3,6 +3,7 @@
 #include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
+#include "Controlls/QzButton.h"
 #include "Utility/LocalLanguage.h"
 
 GoldGuideMessageBox* GoldGuideMessageBox::create(const std::string& message, bool toVip) {
@@ -17,6 +18,7 @@ GoldGuideMessageBox::GoldGuideMessageBox(const std::string& message, bool toVip)
     : BaseMessageBox(LocalLanguage::getLocalString("word_tip"), message, true, {}, {}), toVip(toVip) {
     setBtnKeys("word_recharge", "word_cancel");
     setMsgAlignment(Align::centre);
+    button1->setButtonBgImage("Recharge/top_up.png", "Recharge/top_up_light.png");
 }
 
 void GoldGuideMessageBox::onFunc1(Node* button) {

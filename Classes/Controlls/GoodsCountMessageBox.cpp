@@ -26,11 +26,14 @@ GoodsCountMessageBox::GoodsCountMessageBox(
     setBtnKeys("word_buy", "word_cancel");
 
     Sprite* const band = place(window, Sprite::create("Shop/num_bg.png"), {middle().x, 117});
-    const Point start{20, band->getContentSize().height / 2};
-    const Label* const caption =
-        addLabel(band, LocalLanguage::getLocalString("total_price"), 20, start, Colors::gold, Anchor::left);
-    total =
-        addLabel(band, {}, 20, {caption->getBoundingBox().right(), start.y}, Colors::yellow, Anchor::left);
+    const Size room = band->getContentSize();
+    addLabel(band,
+             LocalLanguage::getLocalString("total_price"),
+             20,
+             room.at(Anchor::left) + Point{20, 0},
+             Colors::gold,
+             Anchor::left);
+    total = addLabel(band, {}, 20, room.at(Anchor::right) - Point{20, 0}, Colors::yellow, Anchor::right);
 }
 
 void GoodsCountMessageBox::setBuyCount(int number) {

@@ -16,11 +16,12 @@ RemindMessageBox::RemindMessageBox(int key, const std::string& message, Answer o
     moveMessage({0, 40});
 
     toggle = QzToggleButton::create("public/ticket_frame.png", "public/ticket_green.png", buttonPriority);
-    place(window, toggle, {170, 124});
     toggle->setselect(true);
     const Label* const caption = addLabel(
         toggle, LocalLanguage::getLocalString("no_tip_now"), 18, {70, 43}, Colors::white, Anchor::left);
-    toggle->setTouchRect({0, 18, caption->getBoundingBox().right(), 68}); // with its words
+    const float tickStart = 26, end = caption->getBoundingBox().right();
+    toggle->setTouchRect({0, 18, end, 68}); // with its words
+    place(window, toggle, {middle().x + (toggle->getContentSize().width - tickStart - end) / 2, 124});
 }
 
 bool RemindMessageBox::showMessageBox() {

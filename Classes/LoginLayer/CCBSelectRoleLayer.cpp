@@ -19,7 +19,7 @@ void CCBSelectRoleLayer::loadLayer() {
 void CCBSelectRoleLayer::setUser(int roleType, int level, const std::string& nickname) {
     Role->setPicture(HeroKind::of(roleType).wholeBody);
     RoleType->setPicture(HeroKind::of(roleType).title);
-    LblLv->text = formatText("LV:%d", level);
+    LblLv->text = formatText("Lv.%d", level);
     LblName->text = nickname;
 }
 

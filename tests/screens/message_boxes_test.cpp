@@ -51,7 +51,7 @@ struct MessageBoxes : testing::Test {
         player.step(2);
     }
 
-    void tapTick() { player.tap("Don't ask me again"); }
+    void tapTick() { player.tap("Don't ask again this session"); }
 
     SampleStage stage;
     Player player;

@@ -128,7 +128,7 @@ TEST_F(ItemControls, AnIconShowsWhatItsItemIs) {
 TEST_F(ItemControls, ABagButtonShowsACountOfOneOnlyWhereItHadOne) {
     BagItemButton* const button = stage.show(BagItemButton::create("item_20703.png", -30));
     const std::pair<int, std::vector<std::string>> steps[] = {
-        {1, {"Lv.3"}}, {-1, {"∞", "Lv.3"}}, {1, {"1", "Lv.3"}}};
+        {1, {"Lv.3"}}, {-1, {"∞", "Lv.3"}}, {1, {"X1", "Lv.3"}}};
     for (const auto& [count, texts] : steps) {
         button->setItemNum(count, 20703);
         EXPECT_EQ(player.texts(), texts);

@@ -8,6 +8,7 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/director.h"
 #include "engine/pictures.h"
+#include "platform/DesktopHost.h"
 
 // A swordsman of level 36, in the equipment of his level; the blade is washed and holds a gem. He has the
 // second flying sword.
@@ -63,6 +64,7 @@ static void fillBag(UserData& user) {
 void loadSamplePlayer() {
     if (static bool loaded = false; !std::exchange(loaded, true)) {
         LocalLanguage::loadLocalString();
+        DesktopHost::getInstance()->appName = LocalLanguage::getLocalString("game_title");
         Global::initGlobalParams(Director::designSize().width, Director::designSize().height);
         ResourcesManager::initResources();
         GameData::loadAllConf();

@@ -172,9 +172,10 @@ private:
         int days = 0, hours = 0, minutes = 0, seconds = 0;
         const i64 left = std::min<i64>(EventPage::secondsUntilEndOf(endDate), INT32_MAX);
         CommonUtility::decodeDiffSeconds(int(left), days, hours, minutes, seconds);
-        LblTime->text = left > 0
+        LblTime->text = left <= 0 ? getLocalString("str_activity_for_allInfo_is_over_time")
+                        : days > 0
                             ? formatLocalString("str_activity_for_allInfo_over_time", days, hours, minutes)
-                            : getLocalString("str_activity_for_allInfo_is_over_time");
+                            : formatLocalString("daily_recharge_time_down_hours", hours, minutes);
     }
 
     u32 endDate = 0;

@@ -53,8 +53,7 @@ private:
 
         if (notice.noticeKind == teamGiftNotice) {
             const std::tm at = Clock::local(notice.noticeTime);
-            LblText->text = formatLocalString(
-                "msg_team", at.tm_year + 1900, at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min, at.tm_sec);
+            LblText->text = formatLocalString("msg_team", at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min);
         } else {
             LblText->text = bringsEnergy(notice) ? formatLocalString("rank_notice_give_1", energyOfAGift)
                                                  : getLocalString("rank_notice_give_tip1");

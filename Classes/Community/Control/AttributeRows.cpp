@@ -21,7 +21,7 @@ void AttributeRows::show(const std::vector<Row>& rows) {
     const int lines = (int(rows.size()) + columns - 1) / columns;
     const Size box = getContentSize(), cell{box.width / float(columns), box.height / float(lines)};
     const float indent = std::ranges::any_of(rows, &Row::marked) ? fontSize + 4 : 0,
-                width = cell.width - indent;
+                gap = columns > 1 ? 12 : 0, width = cell.width - indent - gap;
 
     for (int index = 0; index < std::ssize(rows); ++index) {
         const Row& row = rows[index];

@@ -8,7 +8,7 @@
 
 void BagItemButton::setItemNum(int count, int itemId) {
     const Size size = getContentSize();
-    const std::string text = count < 0 ? "∞" : UserData::getShortNum(count);
+    const std::string text = count < 0 ? "∞" : "X" + UserData::getShortNum(count);
     if (Label* const label = getChildByTag<Label>(countTag)) {
         label->text = text;
     } else if (count > 1 || count < 0 || oneVisible) {

@@ -56,6 +56,7 @@ private:
         const UserData& user = *UserData::sharedInstance();
         const u32 levelsToGo = heroLevelNeeded - std::min(heroLevelNeeded, user.hero->getLV());
         lblLvTip->setText(formatLocalString("txt_arena_lvl_dis_to_twenty", levelsToGo));
+        lblLvTip->visible = levelsToGo > 0;
         if (levelsToGo > 0) btnSwordGet->setBackground("public/public_btn_red_big_gray.png");
         else CommonUtility::createButtonEffect(btnSwordGet, btnSwordGet->getBounds());
 

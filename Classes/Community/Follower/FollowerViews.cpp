@@ -146,7 +146,7 @@ FollowerRow* FollowerRow::create(const Look& look, int tag, Callback<Node*> onTa
         name->outline = {2, Rgba::of(colors.outline)};
         keepReadable(name);
     }
-    shrinkInto(name, {144, 40});
+    shrinkInto(name, {look.badge.empty() || look.level ? 144.f : 108.f, 40}); // beside the badge, or above it
     if (look.level) addLabel(row, formatText("Lv.%d", look.level), 17, {90, 24}, Colors::gold, Anchor::left);
     if (!look.badge.empty()) place(row, Sprite::create(look.badge), {216, 22});
     return row;

@@ -63,6 +63,31 @@ void growLimb(Canvas& canvas,
                  tip);
 }
 
+// What holds a trunk of that width, and hides its cut.
+void drawRoots(Canvas& canvas, Colour bark, Point at, double width) {
+    for (const double reach : {-1.7, -0.5, 0.6, 1.6})
+        canvas.fill(Path::brush({at - Point{0, width * 0.7},
+                                 at + Point{reach * width * 0.5, width * 0.1},
+                                 at + Point{reach * width, width * 0.55}},
+                                width * 0.75,
+                                0.98),
+                    bark);
+}
+
+template <class Tip>
+void growTree(Canvas& canvas,
+              Colour bark,
+              Point root,
+              double degrees,
+              double length,
+              double width,
+              int forks,
+              Dice& dice,
+              Tip& tip) {
+    drawRoots(canvas, bark, root, width);
+    growLimb(canvas, bark, root, degrees, length, width, forks, dice, tip);
+}
+
 void drawNeedles(Canvas& canvas, const Mood& mood, Point at, double width, Dice& dice) {
     for (int i = 0; i < 7; ++i) {
         const Point tuft = at + Point{dice.between(-0.75, 0.75) * width, dice.between(-0.14, 0.08) * width};
@@ -195,6 +220,7 @@ void drawPine(Canvas& canvas, const Mood& mood, Point root, double height, doubl
                         polar(-90 + lean * (1.3 - i * 0.15) + dice.between(-20, 20), height / 6));
     const Colour bark = mix(mood.ink, ochre, 0.14);
     canvas.fill(Path::brush(trunk, height * 0.065, 0.98), bark);
+    drawRoots(canvas, bark, root, height * 0.065);
     for (int i = 2; i <= 6; ++i) {
         const double side = (i % 2 == 0) == (lean > 0) ? 1 : -1;
         const double reach = height * (0.5 - 0.072 * i) * (side * lean > 0 ? 1.15 : 0.7) * side;
@@ -209,7 +235,7 @@ void drawPine(Canvas& canvas, const Mood& mood, Point root, double height, doubl
 void drawBlossomTree(Canvas& canvas, const Mood& mood, Point root, double height, double lean, Dice dice) {
     std::vector<Point> twigs;
     auto note = [&](Point at) { twigs.push_back(at); };
-    growLimb(
+    growTree(
         canvas, mix(mood.ink, ochre, 0.12), root, -90 + lean, height * 0.58, height * 0.06, 3, dice, note);
     for (const Point twig : twigs) {
         canvas.fill(Path::circle(twig, height * 0.07),
@@ -225,7 +251,7 @@ void drawBlossomTree(Canvas& canvas, const Mood& mood, Point root, double height
 void drawWillow(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
     std::vector<Point> twigs;
     auto note = [&](Point at) { twigs.push_back(at); };
-    growLimb(canvas, mix(mood.ink, ochre, 0.2), root, -86, height * 0.66, height * 0.085, 2, dice, note);
+    growTree(canvas, mix(mood.ink, ochre, 0.2), root, -86, height * 0.66, height * 0.085, 2, dice, note);
     for (const Point twig : twigs) {
         for (int strand = 0; strand < 3; ++strand) {
             const double out = (twig.x - root.x) * 0.2 + dice.between(-0.09, 0.09) * height;
@@ -243,7 +269,7 @@ void drawWillow(Canvas& canvas, const Mood& mood, Point root, double height, Dic
 
 void drawSnag(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
     auto nothingGrows = [](Point) {};
-    growLimb(
+    growTree(
         canvas, mix(mood.ink, ochre, 0.18), root, -96, height * 0.6, height * 0.085, 3, dice, nothingGrows);
 }
 

@@ -41,7 +41,7 @@ static void showOfTemple(SampleStage& stage, const char* panel) {
                   .week_score = 84,
                   .wave_prizes_claimed = {0xFF, 0x07},
                   .week_rank = 9});
-    stage.answer(Cmd::getRanking, {6, bestHeroes(256)});
+    stage.answer(Cmd::getRanking, {6, bestHeroes(840)});
     stage.show(CCBDefine::createCCBNode(panel));
 }
 

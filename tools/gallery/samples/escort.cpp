@@ -4,6 +4,7 @@
 #include "Community/bodyguard/BodyGuardData.h"
 #include "Community/bodyguard/Interception.h"
 #include "UserData.h"
+#include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
 
 template <class Popup = Node>
@@ -74,5 +75,5 @@ SAMPLE(CCBInterceptWinLayer) {
 
 SAMPLE(CCBInterceptLoseLayer) {
     openEscortPanel<InterceptLosePopup>(stage, "CCBInterceptLoseLayer")
-        .setDescription("Snow Bai has driven you off.");
+        .setDescription(LocalLanguage::formatLocalString("str_beat_you", "Snow Bai"));
 }

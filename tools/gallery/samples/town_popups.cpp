@@ -9,16 +9,19 @@
 #include "Controlls/PanelHooks.h"
 #include "Controlls/QzTopLayer.h"
 #include "Utility/FormatText.h"
+#include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
 
 SAMPLE(CCBIntroduction) { stage.show(CCBIntroduction::create())->setContent(kIntroductionType::escort, -26); }
 
 SAMPLE(CCBGetGuideLayer) {
-    CCBGetGuideLayer::showGetGuideLayer(GuideType::gold, "You do not have enough gold.");
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::gold,
+                                        LocalLanguage::getLocalString("temple_too_little_gold"));
 }
 
 SAMPLE(CCBGetGuideLayerRecommending) {
-    CCBGetGuideLayer::showGetGuideLayer(GuideType::prestige, "More prestige");
+    CCBGetGuideLayer::showGetGuideLayer(GuideType::prestige,
+                                        LocalLanguage::getLocalString("prestige_not_enough"));
 }
 
 SAMPLE(CCBFeedback) {
