@@ -2,6 +2,7 @@
 #include "Network/Membership.h"
 #include "Network/Messages/Guild.h"
 #include "ResourcesManager/GuildSkillConf.h"
+#include "ResourcesManager/TableSlot.h"
 #include "Utility/Bits.h"
 #include "tests/network/ConnectedPlayer.h"
 

@@ -3,6 +3,8 @@
 #include "Network/Messages/Bonus.h"
 #include "Network/Messages/Payment.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
 #include "engine/settings.h"
 #include "tests/network/ConnectedPlayer.h"
 
