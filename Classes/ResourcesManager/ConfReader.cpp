@@ -1,5 +1,6 @@
 #include "ResourcesManager/ConfReader.h"
 
+#include "ResourcesManager/XmlEncrypt.h"
 #include "engine/files.h"
 #include "engine/log.h"
 

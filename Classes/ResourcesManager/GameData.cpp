@@ -1,5 +1,6 @@
 #include "ResourcesManager/GameData.h"
 
+#include "ResourcesManager/XmlTrailer.h"
 #include "engine/files.h"
 #include "engine/log.h"
 

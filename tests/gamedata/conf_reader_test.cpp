@@ -1,4 +1,7 @@
 #include "ResourcesManager/ConfReader.h"
+#include "ResourcesManager/XmlEncrypt.h"
+#include "ResourcesManager/XmlTools.h"
+#include "ResourcesManager/XmlTrailer.h"
 #include "Utility/Deployment.h"
 #include "Utility/Md5.h"
 #include "engine/device.h"

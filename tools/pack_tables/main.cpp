@@ -1,6 +1,6 @@
 // Expands the table sources and packs each into the ".dat" file that the game reads.
 #include "Expander.h"
-#include "ResourcesManager/XmlEncrypt.h"
+#include "ResourcesManager/XmlTrailer.h"
 #include "Utility/Deployment.h"
 #include "engine/files.h"
 
