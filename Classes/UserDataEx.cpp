@@ -8,6 +8,7 @@
 #include "Utility/AttributeFormulas.h"
 #include "Utility/Bits.h"
 #include "Utility/CostFormulas.h"
+#include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/notifications.h"
 #include "engine/settings.h"
@@ -186,9 +187,9 @@ bool UserDataEx::isForeShowFuncEnabled(u32 funcId) const {
     if (!isFuncEnabled(funcId)) return false;
     switch (funcId) {
     case 1022:
-        return secondRecharge != prizeClaimed; // the gift for the first recharge
+        return secondRecharge != EventRules::claimed; // the gift for the first recharge
     case 1033:
-        return hasRechargeFirstBonusGotYet() && secondRecharge < prizeClaimed; // and for the second
+        return hasRechargeFirstBonusGotYet() && secondRecharge < EventRules::claimed; // and for the second
     case 1023:
         return UserData::sharedInstance()->swordState < UserData::swordWorn;
     case 1027:

@@ -9,7 +9,9 @@
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/WelfareRules.h"
 #include "engine/actions.h"
 
 CCB_PANEL(CCBCommunityHeroSprite);
@@ -98,12 +100,9 @@ void CCBCommunityHeroSprite::onBarFull() {
 
 // It moves up into the place of the payments' gifts, once those are gone.
 void CCBCommunityHeroSprite::adjustGiveVIPBtn() {
-    constexpr int claimedBit = 8;
-
     const UserDataEx* const ex = UserDataEx::shareInstance();
-    BtnGiveVIP->visible = !hasBit(ex->giveVip, claimedBit);
-    BtnGiveVIP->position.x =
-        ex->secondRecharge == UserDataEx::prizeClaimed ? GiftPlace->position.x : giveVipX;
+    BtnGiveVIP->visible = !hasBit(ex->giveVip, WelfareRules::freeVipClaimedBit);
+    BtnGiveVIP->position.x = ex->secondRecharge == EventRules::claimed ? GiftPlace->position.x : giveVipX;
 }
 
 // Its buttons

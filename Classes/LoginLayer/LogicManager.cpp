@@ -12,16 +12,15 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "UserData.h"
 #include "Utility/ActiveDegree.h"
+#include "Utility/MissionRules.h"
 #include "engine/clock.h"
 #include "engine/notifications.h"
 #include "engine/random.h"
 
 namespace {
 
-enum Outcome : u32 { lost, won, wonOutright };
+using BattleOutcome::lost, BattleOutcome::won, BattleOutcome::wonOutright;
 enum WantedDeed { wantedMission = 2, wantedElite = 13 };
-
-constexpr int beforeFirstTreasureMission = 90001; // theirs are the first counters
 
 RunningBattle* runningBattle() { return GameManager::sharedInstance()->getBattleLayer(); }
 
@@ -114,8 +113,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
         battle->onBattleWin(reply);
-        if (type == MissionKind::treasure)
-            countVictory(wantedMission, missionId - beforeFirstTreasureMission);
+        if (type == MissionKind::treasure) countVictory(wantedMission, MissionRules::activityOf(missionId));
         else
             countVictory(wantedMission,
                          type == MissionKind::hard ? ActiveDegree::hardMission : ActiveDegree::mission);

@@ -10,6 +10,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/MissionRules.h"
+#include "Utility/PastimeRules.h"
 #include "engine/director.h"
 #include "engine/main_thread.h"
 #include "engine/timers.h"
@@ -45,9 +46,8 @@ i32 minutesToFullEnergy(const UserData& user) {
 }
 
 std::string worldBossTimes() {
-    constexpr u32 worldBossActivity = 1002;
     std::string times;
-    if (const ActivityConf_t* const activity = GameData::getActivityConf(worldBossActivity)) {
+    if (const ActivityConf_t* const activity = GameData::getActivityConf(Pastimes::bossActivity)) {
         for (const StartEnd_t& window : activity->start_end_time)
             times += (times.empty() ? "" : ";") + std::to_string(window.start);
     }

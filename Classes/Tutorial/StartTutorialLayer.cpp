@@ -8,6 +8,7 @@
 #include "ResourcesManager/EffectResource.h"
 #include "Tutorial/TutorialManager.h"
 #include "Utility/FormatText.h"
+#include "Utility/MissionRules.h"
 #include "engine/actions.h"
 #include "engine/timers.h"
 
@@ -118,7 +119,7 @@ void StartTutorialLayer::shatterTitle(Node* title) {
 void StartTutorialLayer::playFinish() {
     onStartClick();
     removeFromParent();
-    GameManager::sharedInstance()->enterBattleLayer(openingMission);
+    GameManager::sharedInstance()->enterBattleLayer(MissionRules::openingMission);
 }
 
 void StartTutorialLayer::onStartClick() {

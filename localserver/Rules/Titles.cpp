@@ -3,6 +3,7 @@
 #include "ResourcesManager/GameData.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
+#include "Utility/MissionRules.h"
 #include "localserver/Rules/Arena.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
@@ -21,7 +22,6 @@ bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& titl
         missionWon,
         guildLevel
     };
-    constexpr u32 groundFloor = 20000;
 
     if (title.values.empty()) return false;
     const u32 goal = u32(title.values.front());
@@ -35,7 +35,7 @@ bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& titl
     case arenaRank:
         return arenaRankOf(world, role) != 0 && arenaRankOf(world, role) <= goal;
     case towerFloor:
-        return bestMission(role, MissionKind::tower) >= groundFloor + goal;
+        return bestMission(role, MissionKind::tower) >= MissionRules::missionOfFloor(goal);
     case followers:
         return role.followers.size() >= goal;
     case missionWon:

@@ -2,6 +2,7 @@
 #include "Network/Messages/Activity.h"
 #include "Network/Messages/Bonus.h"
 #include "Network/Messages/Payment.h"
+#include "Utility/EventRules.h"
 #include "engine/settings.h"
 #include "tests/network/ConnectedPlayer.h"
 
@@ -41,7 +42,7 @@ TEST_F(Claims, TheTypeSaysWhetherTheItemsAreAddedShownOrLeftToThePanel) {
                     ElementsAre(claim.note, "GET_PLATFORM_ONLINE_BONUS_NOTE", "GET_PLATFORM_BONUS_NOTE"));
     }
     EXPECT_EQ(ex.blueVipLevelGifts, 1 << 19);
-    EXPECT_EQ(ex.titlePrize, UserDataEx::prizeClaimed);
+    EXPECT_EQ(ex.titlePrize, EventRules::claimed);
 }
 
 TEST_F(Claims, AnyOtherTypeGoesByItsRecipe) {
@@ -135,7 +136,7 @@ TEST_F(Payments, ABillIsCheckedUntilItIsPaidAndThenCountsOnce) {
     EXPECT_EQ(user.getGold(), 320);
     EXPECT_EQ(user.getVipLevel(), 2);
     EXPECT_EQ(ex.gratitude, 0x70000);
-    EXPECT_EQ(ex.secondRecharge, UserDataEx::prizeNotEarned);
+    EXPECT_EQ(ex.secondRecharge, EventRules::notReached);
     EXPECT_THAT(tips, ElementsAre(testing::HasSubstr("gold")));
 }
 
@@ -174,5 +175,5 @@ TEST_F(Payments, TheCountersOfRechargesStopAtTheirEnds) {
     EXPECT_EQ(ex.newTarget, 0x000F0003);
     EXPECT_EQ(ex.weekTarget[0], 0x000FFFFF);
     EXPECT_EQ(ex.rechargeActivity >> 8, 140000);
-    EXPECT_EQ(ex.secondRecharge, UserDataEx::prizeReady);
+    EXPECT_EQ(ex.secondRecharge, EventRules::claimable);
 }

@@ -16,6 +16,7 @@
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/StartTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
+#include "Utility/MissionRules.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 
@@ -55,7 +56,7 @@ struct NewcomersRoad : LaunchedGame {
 
     // The result is only reported, and the energy comes back.
     void endTheBattle() {
-        if (const u32 missionId = game.getSceneValue(); missionId != StartTutorialLayer::openingMission) {
+        if (const u32 missionId = game.getSceneValue(); missionId != MissionRules::openingMission) {
             server.edit(user.userId, [](Server::Role& role) { role.energy = role.max_energy; });
             OnlineManager::sharedManager()->battleOverToOnline(
                 {.missionId = missionId, .result = outcome, .hpPercent = 100});

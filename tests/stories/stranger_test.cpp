@@ -16,6 +16,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Tutorial/StartTutorialLayer.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/files.h"
@@ -192,7 +193,7 @@ struct StrangersFingers : LaunchedGame {
         if (!world || world->getisStop() || world->isOver() || Director::isPaused()) return;
         const int luck = chance.below(24);
         if (luck < 3) world->onWinNotice();
-        if (luck != 3 || battle->getMissionId() == StartTutorialLayer::openingMission) return;
+        if (luck != 3 || battle->getMissionId() == MissionRules::openingMission) return;
         battle->getHero()->putToDeath();
         world->checkWin(*battle->getHero());
     }

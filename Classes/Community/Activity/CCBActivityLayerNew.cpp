@@ -18,6 +18,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
+#include "Utility/BossRules.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "Utility/PastimeRules.h"
@@ -185,8 +186,7 @@ public:
     }
 
 private:
-    enum State : u32 { canBeFought, notNow, isOver };
-    static constexpr u32 worldBoss = 1, leastLevel = 27;
+    using enum BossRules::BossState;
 
     CCB_NODES(ControlButton, btnGoFight, btnRewardShow)
     CCB_NODES(ColorLabelTTF, labBossInfo)
@@ -200,7 +200,7 @@ private:
     void loadLayer() override {
         if (SkillHero* const boss = FigurePlace->addChild(SkillHero::create(3000))) boss->playstand();
         btnGoFight->enabled = false;
-        OnlineManager::sharedManager()->userCheckWorldBoss(worldBoss, true);
+        OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, true);
     }
 
     void begin() {
@@ -255,13 +255,13 @@ private:
 
     void onGoFight() {
         QzTopLayer& overlay = *QzTopLayer::getInstance();
-        if (UserData::sharedInstance()->hero->getLV() < leastLevel) {
-            overlay.showOKMsgBox(formatLocalString("txt_world_boss_lever_is_low", leastLevel),
+        if (UserData::sharedInstance()->hero->getLV() < BossRules::worldBossLevel) {
+            overlay.showOKMsgBox(formatLocalString("txt_world_boss_lever_is_low", BossRules::worldBossLevel),
                                  Align::centre,
                                  {},
                                  getLocalString("str_known"));
         } else if (state == canBeFought) {
-            OnlineManager::sharedManager()->userCheckWorldBoss(worldBoss, false);
+            OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, false);
         } else {
             overlay.ShowTip(getLocalString(state == notNow ? "txt_world_boss_is_close_plzWait"
                                                            : "txt_world_boss_wait_next"));

@@ -8,6 +8,7 @@
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/CommerceRules.h"
+#include "Utility/EventRules.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
 #include "engine/settings.h"
@@ -86,8 +87,8 @@ private:
         refresh();
     }
 
-    bool isReady() const { return ex().secondRecharge == UserDataEx::prizeReady; }
-    void refresh() override { showState(ex().secondRecharge == UserDataEx::prizeClaimed, isReady()); }
+    bool isReady() const { return ex().secondRecharge == EventRules::claimable; }
+    void refresh() override { showState(ex().secondRecharge == EventRules::claimed, isReady()); }
 
     // How much it is, only that payment tells.
     void onGold(Node* icon) {

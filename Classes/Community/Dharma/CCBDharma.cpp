@@ -16,6 +16,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
+#include "Utility/ArenaRules.h"
 #include "Utility/Bits.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
@@ -188,7 +189,7 @@ private:
 
     void loadLayer() override {
         touch(Priority::routedPanel, -40);
-        OnlineManager::sharedManager()->userGetRankInfo(Temple::rankKind);
+        OnlineManager::sharedManager()->userGetRankInfo(RankKind::temple);
         OnlineManager::sharedManager()->userGetTempleActivityInfo();
     }
 

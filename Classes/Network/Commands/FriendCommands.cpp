@@ -12,8 +12,6 @@
 #include "Utility/Saturating.h"
 #include "Utility/WelfareRules.h"
 
-static constexpr double energyPerGift = 5;
-
 // Lists and invitations
 
 int OnlineManager::userGetFriendListToOnline(u32 listKind) {
@@ -142,7 +140,7 @@ static void userTouchFriendForBounsCbk(const cli_touch_friend_out& reply) {
 }
 
 static void userGetEnergyByQQFriendCbk(const cli_recv_friend_energy_out& reply) {
-    UserData::sharedInstance()->addEnery(truncated<int>(reply.count * energyPerGift));
+    UserData::sharedInstance()->addEnery(truncated<int>(double(reply.count) * FriendList::energyPerGift));
     post("USER_RECV_FRIEND_ENERGY_NOTE", reply);
 }
 
