@@ -15,8 +15,6 @@ using namespace LIB_FORMULA;
 
 namespace {
 
-constexpr u32 firstPassiveSlot = 8;
-
 u32 slotOf(int skillId) { return u32(skillId) % 100; }
 int levelOf(u32 skillCode) { return int(skillCode % 1000); }
 

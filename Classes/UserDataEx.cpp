@@ -13,6 +13,7 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/EventRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
@@ -193,9 +194,9 @@ bool UserDataEx::isForeShowFuncEnabled(u32 funcId) const {
     if (!isFuncEnabled(funcId)) return false;
     switch (funcId) {
     case 1022:
-        return secondRecharge != prizeClaimed; // the gift for the first recharge
+        return secondRecharge != EventRules::claimed; // the gift for the first recharge
     case 1033:
-        return hasRechargeFirstBonusGotYet() && secondRecharge < prizeClaimed; // and for the second
+        return hasRechargeFirstBonusGotYet() && secondRecharge < EventRules::claimed; // and for the second
     case 1023:
         return UserData::sharedInstance()->swordState < UserData::swordWorn;
     case 1027:

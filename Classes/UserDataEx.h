@@ -197,11 +197,8 @@ public:
 
     // Rewards for paying
 
-    enum PrizeState : u8 { prizeNotEarned, prizeReady, prizeClaimed };
-
-    u32 rechargeFlags = 0; // 0-15: packages claimed; 16: first gift claimed; 17: the shop was pointed out;
-                           // 18: recharged today, 19: claimed; 24-29: a product's triple bonus is used
-    u8 secondRecharge = prizeNotEarned;
+    u32 rechargeFlags = 0; // 0-15: packages claimed; then those of CommerceRules::Flag
+    u8 secondRecharge = 0; // an EventRules::PrizeState, as are the two other prizes
     u16 secondRechargeGold = 0;
     u32 gratitude = 0;      // the daily thanks for a payment. 0: claimed today; 16-31: days left
     u32 vipGiftClaimed = 0; // bit n - 1: the gift of VIP level n
@@ -245,7 +242,7 @@ public:
     std::array<i32, 2> moneyTree{}; // shakes made today; the count in its lower box
     u32 prayCount = 0;              // today
     u32 fairy = 0;                  // 0-23: her reward's recipe; 24: worshipped today; 30-31: worships made
-    u8 chaosPrize = prizeNotEarned;
+    u8 chaosPrize = 0;
 
     bool hasLimitShopTip() const;
     bool hasWorshipFairy() const;
@@ -270,7 +267,7 @@ public:
     u32 otherHeroTitle = 0;           // that of the player who was last looked at or fought
     std::array<u32, 2> titlesOwned{}; // bit index - 1, counted through both
     bool titleAsked = false;
-    u8 titlePrize = prizeNotEarned;
+    u8 titlePrize = 0;
     u32 swordStrengthen = 0;
 
     // Star stones that no role wears, each in its square of the star bag; a free square is all zero. None

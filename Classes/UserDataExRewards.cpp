@@ -1,4 +1,8 @@
 // Whether a reward waits for the player: what the red dots of the town and the welfare windows ask.
+#include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
+#include "Rules/GiftRules.h"
+#include "Rules/PastimeRules.h"
 #include "Rules/RewardTiers.h"
 #include "Rules/WelfareRules.h"
 #include "UserData.h"
@@ -7,7 +11,7 @@
 
 namespace {
 
-constexpr int openingDays = 7;
+bool isOpeningWeek(int day) { return std::cmp_less_equal(day, WelfareRules::targetDays); }
 
 UserData* player() { return UserData::sharedInstance(); }
 
@@ -16,7 +20,8 @@ UserData* player() { return UserData::sharedInstance(); }
 // Coming back
 
 bool UserDataEx::hasLoginBonus() const {
-    return !hasLowBits(loginBonus % 10000, std::min(loginBonus / 10000, 7u));
+    return !hasLowBits(EventRules::loginClaimsIn(loginBonus),
+                       std::min(EventRules::loginDaysIn(loginBonus), 7u));
 }
 
 int UserDataEx::getContinueMaxDayCountInWeek() const { return int(WelfareRules::longestStreak(weekLogin)); }
@@ -33,7 +38,10 @@ bool UserDataEx::hasBookedBonus() const {
     return std::popcount(bookedClaimed & lowBits(std::size(RewardTiers::bookedDays))) < earned;
 }
 
-bool UserDataEx::hasCanGetGiveVIP() const { return bitField(giveVip, 0, 8) >= 7 && !hasBit(giveVip, 8); }
+bool UserDataEx::hasCanGetGiveVIP() const {
+    using namespace WelfareRules;
+    return bitField(giveVip, 0, 8) >= freeVipDays && !hasBit(giveVip, freeVipClaimedBit);
+}
 
 // Growing
 
@@ -60,19 +68,23 @@ bool UserDataEx::hasInviteBonus() const { return (bitField(invite, 16, 8) & ~inv
 // The opening week
 
 bool UserDataEx::hasOpenTargetBonus() const {
-    return openDay <= openingDays &&
+    return isOpeningWeek(openDay) &&
            (hasUnclaimedTier(RewardTiers::targetSwordLevel, player()->hero->swordLevel, newTarget) ||
-            hasUnclaimedTier(RewardTiers::targetRecharges, bitField(newTarget, 16, 8), newTarget >> 5) ||
+            hasUnclaimedTier(
+                RewardTiers::targetRecharges, WelfareRules::rechargesIn(newTarget), newTarget >> 5) ||
             hasUnclaimedTier(RewardTiers::targetVipLevel, player()->getVipLevel(), newTarget >> 10));
 }
 
 bool UserDataEx::hasOpenVip6Bonus() const {
-    return bitField(openServer, 24, 8) == 0 && player()->getVipLevel() >= 6;
+    using namespace WelfareRules;
+    return openServer >> vipSixBit == 0 && player()->getVipLevel() >= vipSixLevel;
 }
 
 bool UserDataEx::hasOpenCountryBonus() const {
-    return hasUnclaimedTier(RewardTiers::partnerLevel, bitField(openServer, 16, 8), openServer >> 8) ||
-           hasUnclaimedTier(RewardTiers::partnerSkillLevel, bitField(openServer, 12, 4), openServer >> 9);
+    using namespace WelfareRules;
+    for (u32 goal = 1; goal <= partnerGoals; ++goal)
+        if (meetsPartnerGoal(openServer, goal) && !hasBit(openServer, partnerGoalBit(goal))) return true;
+    return false;
 }
 
 bool UserDataEx::hasOpenDoubleBonus() const { return hasLowBits(openServer, 5) && !hasBit(openServer, 7); }
@@ -82,22 +94,22 @@ bool UserDataEx::hasOpenServerBonus() const {
 }
 
 bool UserDataEx::hasRechargeBonus() const {
-    return openDay <= openingDays &&
+    return isOpeningWeek(openDay) &&
            hasUnclaimedTier(RewardTiers::openingGold, player()->getBuyGold(), rechargeActivity);
 }
 
 bool UserDataEx::hasConsumeBonus() const {
-    return openDay <= openingDays &&
+    return isOpeningWeek(openDay) &&
            hasUnclaimedTier(RewardTiers::openingGold, player()->getCostGold(), consumeActivity);
 }
 
 // Paying
 
-void UserDataEx::startGratitude() {
-    if (const u32 daysLeft = gratitude >> 16; daysLeft == 0) gratitude = 7 << 16;
-}
+void UserDataEx::startGratitude() { GiftRules::startGratitude(gratitude); }
 
-bool UserDataEx::hasRechargeFirstBonusGotYet() const { return hasBit(rechargeFlags, 16); }
+bool UserDataEx::hasRechargeFirstBonusGotYet() const {
+    return hasBit(rechargeFlags, CommerceRules::firstGiftTaken);
+}
 
 bool UserDataEx::hasRechargeFirstBonus() const {
     return !hasRechargeFirstBonusGotYet() && player()->getBuyGold() > 0;
@@ -108,11 +120,12 @@ bool UserDataEx::hasRechargeTotalBonus() const {
 }
 
 bool UserDataEx::hasDailyRechargeBonus() const {
-    return hasBit(rechargeFlags, 18) && !hasBit(rechargeFlags, 19);
+    return hasBit(rechargeFlags, CommerceRules::paidToday) &&
+           !hasBit(rechargeFlags, CommerceRules::dailyGiftTaken);
 }
 
 bool UserDataEx::hasVipLevelBonus() const {
-    return !hasLowBits(vipGiftClaimed, std::min<u32>(player()->getVipLevel(), 16));
+    return !hasLowBits(vipGiftClaimed, std::min<u32>(player()->getVipLevel(), GiftRules::vipLevels));
 }
 
 // Rounded, because a day on which the clocks change is an hour shorter or longer.
@@ -127,8 +140,9 @@ bool UserDataEx::hasFreshmanFundBonus() const {
 }
 
 bool UserDataEx::hasFreshmanFundBonusAllGotYet() const {
-    return freshFundTime != 0 && getFreshmanFundDays() > 14 &&
-           hasLowBits(freshFundClaimed, std::size(RewardTiers::freshmanFund));
+    return freshFundTime != 0 &&
+           std::cmp_greater(getFreshmanFundDays(), CommerceRules::freshmanFund.stages.back()) &&
+           hasLowBits(freshFundClaimed, CommerceRules::freshmanFund.stages.size());
 }
 
 bool UserDataEx::hasLevelFundBonus() const {
@@ -137,7 +151,9 @@ bool UserDataEx::hasLevelFundBonus() const {
 }
 
 bool UserDataEx::hasLevelFundBonusAllGotYet() const {
-    return levelFund != 0 && player()->hero->getLV() >= 70 && hasLowBits(levelFundClaimed, 7);
+    const std::span stages = CommerceRules::levelFund.stages;
+    return levelFund != 0 && player()->hero->getLV() >= stages.back() &&
+           hasLowBits(levelFundClaimed, stages.size());
 }
 
 bool UserDataEx::isLevelBlueVipGiftCanGet() const {
@@ -151,4 +167,4 @@ bool UserDataEx::hasLimitShopTip() const {
     return limitShop == 1 && (time.tm_hour == 11 || (time.tm_hour == 23 && time.tm_min < 30));
 }
 
-bool UserDataEx::hasWorshipFairy() const { return hasBit(fairy, 24); }
+bool UserDataEx::hasWorshipFairy() const { return hasBit(fairy, Pastimes::worshippedBit); }

@@ -1,6 +1,8 @@
 // How a rule says no. The game has a text for each of these codes.
 #pragma once
 
+#include "Network/DealErrorCode.h"
+
 #include <cstdint>
 
 namespace Server {
@@ -13,17 +15,17 @@ enum class Error : std::uint32_t {
     unknownName = 1101,
     wrongPassword = 1103,
     nickTaken = 1112,
-    hasRole = 1113,
+    hasRole = DealErrorCode::hasRole,
     serverFull = 1116,
     notYourRole = 1117,
 
     // Logging in
-    notLoggedIn = 10003, // sends the player back to the login screens
-    sessionOver = 10005,
+    notLoggedIn = DealErrorCode::notLoggedIn, // sends the player back to the login screens
+    sessionOver = DealErrorCode::sessionOver,
     badNick = 10081,
     badRoleType = 10082,
     unknownZone = 10083,
-    updateNeeded = 10088,
+    updateNeeded = DealErrorCode::updateNeeded,
 
     // What a player lacks
     silverLacking = 10008,

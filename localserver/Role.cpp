@@ -14,6 +14,7 @@
 #include "Rules/CostFormulas.h"
 #include "Rules/HeroFormulas.h"
 #include "Rules/MissionRules.h"
+#include "UserDataEx.h"
 #include "Utility/Bits.h"
 #include "engine/clock.h"
 #include "localserver/Rules.h"
@@ -26,10 +27,10 @@ namespace Server {
 namespace {
 
 constexpr u32 firstBagKey = 10000;     // above those of worn things
-constexpr u32 firstExpCard = 69001;    // from here on, cards feed followers and are none
 constexpr u32 levelRewards = 9000;     // + the level: its recipe
 constexpr u32 mostOfAKind = INT32_MAX; // the game adds and takes in signed numbers
-constexpr u32 firstPassiveSlot = 8;
+
+using LIB_FORMULA::firstPassiveSlot;
 
 // One of the player's own values but experience, and the error when it does not suffice.
 struct Purse {
@@ -80,7 +81,7 @@ u32 dateOf(u32 time) {
 Role::Role() {
     map_id = 1;
     energy = max_energy = 120;
-    bag_capacity = 60;
+    bag_capacity = LIB_FORMULA::firstBag;
 }
 
 u32 Role::level() const { return GameData::getLV(exp); }
@@ -156,7 +157,7 @@ void Role::give(u32 itemId, u32 amount) {
         collectBook(*this, itemId);
     } else if (kind == ItemClass::starStone) {
         singly(spare_stars, [&](u32 key) { return star_ston_info_t{key, itemId, 0, 1}; });
-    } else if (kind == ItemClass::card && itemId < firstExpCard) {
+    } else if (kind == ItemClass::card && itemId < UserDataEx::firstExpCard) {
         for (u32 i = 0; i < amount; ++i) addFollower(itemId);
     } else if (auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) {
         raise(stack->count, amount);

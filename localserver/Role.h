@@ -12,6 +12,7 @@
 //   with a field that it cannot read, and names that field. The records in an array count as one type.
 #pragma once
 
+#include "Network/Messages/Friend.h"
 #include "Network/Messages/Mission.h"
 #include "Network/Messages/Payment.h"
 #include "Network/Messages/Session.h"
@@ -41,7 +42,7 @@ RECORD(Fight,
 
 RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, wins_today), (u32, best_combo))
 
-enum RelationKind : u32 { befriended = 1, asking = 2, blocked = 3 };
+enum RelationKind : u32 { befriended = 1, asking = FriendList::applies, blocked = 3 };
 RECORD(Relation, (u32, user_id), (u32, kind), (List<offline_msg_t>, unread))
 
 RECORD(Bill, (u32, bill_id), (Str<64>, bill_no), (u32, product))

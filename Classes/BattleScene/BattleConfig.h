@@ -2,6 +2,8 @@
 #pragma once
 
 #include "ResourcesManager/UnitBaseConf.h"
+#include "Rules/MissionRules.h"
+#include "Rules/PastimeRules.h"
 #include "Utility/Records.h"
 
 // The battles that need a handling of their own.
@@ -29,9 +31,9 @@ constexpr bool isBossBattle(kBattleType type) {
 // The missions that the code knows by their ids.
 namespace MissionId {
 enum : u32 {
-    duel = 0,          // the ground of every fight against another player
-    towerBase = 20000, // plus the floor
-    opening = 90001,
+    duel = 0,                                    // the ground of every fight against another player
+    towerBase = MissionRules::missionOfFloor(0), // plus the floor
+    opening = MissionRules::openingMission,
     temple = 90011,
     worldBoss = 99901,
     guildBoss = 100001,
@@ -53,7 +55,7 @@ struct Fighter {
 
 // How a mission's battle differs from an ordinary one.
 struct BattleOptions {
-    static constexpr int fullLife = 10000;
+    static constexpr int fullLife = Temple::fullLife;
 
     kBattleType type = BattleType::ordinary;
     bool newRecordInTower = false; // the floor lies above the player's best

@@ -21,7 +21,7 @@
 
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
-static constexpr int templeWaves = 120;
+static constexpr int templeWaves = Temple::waves;
 
 BattleLayer* BattleLayer::create(u32 missionId) {
     const MissionConf_t* const mission = GameData::getBattleMission(missionId);
@@ -296,11 +296,10 @@ void BattleLayer::onWaveEndCbk(const cli_user_one_wave_end_out* reply) {
     pendingResult.reset();
     status.sendingResult = false;
 
-    constexpr u32 closed = 3, begunAfresh = 5;
-    if (reply->temple_state == closed || reply->temple_state == begunAfresh) {
+    if (reply->temple_state == Temple::ended || reply->temple_state == Temple::begunAfresh) {
         closeFight();
         QzTopLayer::getInstance()->showOKMsgBox(
-            getLocalString(reply->temple_state == closed ? "str_dharma_end" : "str_dharma_reset"),
+            getLocalString(reply->temple_state == Temple::ended ? "str_dharma_end" : "str_dharma_reset"),
             Align::centre,
             getLocalString("txt_warning"),
             getLocalString("txt_confirm"),

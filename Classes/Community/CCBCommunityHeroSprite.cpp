@@ -8,6 +8,8 @@
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/EventRules.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
@@ -99,12 +101,9 @@ void CCBCommunityHeroSprite::onBarFull() {
 
 // It moves up into the place of the payments' gifts, once those are gone.
 void CCBCommunityHeroSprite::adjustGiveVIPBtn() {
-    constexpr int claimedBit = 8;
-
     const UserDataEx* const ex = UserDataEx::shareInstance();
-    BtnGiveVIP->visible = !hasBit(ex->giveVip, claimedBit);
-    BtnGiveVIP->position.x =
-        ex->secondRecharge == UserDataEx::prizeClaimed ? GiftPlace->position.x : giveVipX;
+    BtnGiveVIP->visible = !hasBit(ex->giveVip, WelfareRules::freeVipClaimedBit);
+    BtnGiveVIP->position.x = ex->secondRecharge == EventRules::claimed ? GiftPlace->position.x : giveVipX;
 }
 
 // Its buttons

@@ -49,9 +49,9 @@ int endTutorialStep(const MenuRoute::Steps& steps) {
 
 // A panel that has chosen a priority keeps it. One that has not would let touches through to the town.
 void givePriority(Node* panel) {
-    auto* const layer = dynamic_cast<ThirdLayer*>(panel);
-    if (layer && !layer->isTouchEnabled()) layer->setPrority(Priority::routedPanel);
-    else panel->setTouchPriority(Priority::routedPanel);
+    if (panel->isTouchEnabled()) return;
+    panel->setTouchPriority(Priority::routedPanel);
+    panel->setTouchEnabled(true);
 }
 
 void putInPosition(Node* panel, MenuRoute::Position position) {

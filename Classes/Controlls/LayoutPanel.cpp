@@ -89,11 +89,7 @@ void Binder::layoutLoaded() {
 }
 
 void Binder::touch(int own, int buttons) {
-    if (auto* layer = dynamic_cast<ThirdLayer*>(root)) {
-        layer->setPrority(own);
-    } else {
-        root->setTouchPriority(own);
-        root->setTouchEnabled(true);
-    }
+    root->setTouchPriority(own);
+    root->setTouchEnabled(true);
     setButtonPriorities(root, buttons);
 }

@@ -37,9 +37,7 @@ Object* showBox(const MessageBox& asked) {
 
 void showBindAccount() {
     Node* const panel = overlay()->showPopupLayer("CCBPlayWithTry", {}, true);
-    if (!panel) return;
-    panel->setTouchPriority(Priority::routedPanel);
-    panel->setZOrder(129);
+    if (panel) panel->setZOrder(129);
 }
 
 // Keeps every touch from what it covers, and goes with the first.

@@ -5,13 +5,9 @@
 #include "TimerManager.h"
 
 void ThirdLayer::setPrority(int priority) {
-    prority = priority;
     setTouchPriority(priority);
     setTouchEnabled(true);
-    if (isOnStage()) registerForTouches();
 }
-
-void ThirdLayer::registerForTouches() { Touches::addTargeted(this, prority, swallowsTouches); }
 
 void TouchLayer::onEnter() {
     ThirdLayer::onEnter();

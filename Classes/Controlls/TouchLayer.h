@@ -18,19 +18,13 @@ namespace KeyNames {
 inline constexpr auto goOn = "GoOn"; // Space, Return and J: a story's page, a lesson's card
 }
 
-// Has a priority of its own, which the 2D layer's setTouchPriority() does not change, and nothing else.
+// Takes touches once it has a priority, and does nothing else.
 class ThirdLayer : public Layer {
 public:
     static ThirdLayer* create() { return new ThirdLayer; }
 
-    virtual void setPrority(int priority); // and switches its touches on
-    int getPrority() const { return prority; }
-
-protected:
-    void registerForTouches() override;
-
-private:
-    int prority = 0;
+    void setPrority(int priority); // its touch priority; and switches its touches on
+    int getPrority() const { return getTouchPriority(); }
 };
 
 // Also tells the tutorial when it comes and goes, ends its count-downs, and closes through the router if that

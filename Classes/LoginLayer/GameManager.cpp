@@ -10,6 +10,7 @@
 #include "LoginLayer/QzHttpBridge.h"
 #include "Network/CMDProcessor.h"
 #include "Network/MessageHandler.h"
+#include "Network/Messages/Town.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ResourcesManager.h"
@@ -152,10 +153,9 @@ void GameManager::enterWorldBossCommunity(int bossKind) { changeMap(bossKind, fa
 void GameManager::exitWorldBossCommunity(bool fromBattle) { changeMap(UserData::inTown, fromBattle); }
 
 void GameManager::changeMap(int mapType, bool fromBattle) {
-    constexpr u32 changesMap = 3;
     UserData* const user = UserData::sharedInstance();
     user->setCurCommunityID(user->curMapId, mapType);
-    OnlineManager::sharedManager()->userActionToOnline(0, 0, changesMap, user->getCurCommunityID());
+    OnlineManager::sharedManager()->userActionToOnline(0, 0, TownAction::enters, user->getCurCommunityID());
     replaceScene(SceneType::town, fromBattle);
 }
 

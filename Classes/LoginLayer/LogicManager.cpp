@@ -12,6 +12,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "Rules/ActiveDegree.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "engine/clock.h"
 #include "engine/notifications.h"
@@ -19,10 +20,8 @@
 
 namespace {
 
-enum Outcome : u32 { lost, won, wonOutright };
+using BattleOutcome::lost, BattleOutcome::won, BattleOutcome::wonOutright;
 enum WantedDeed { wantedMission = 2, wantedElite = 13 };
-
-constexpr int beforeFirstTreasureMission = 90001; // theirs are the first counters
 
 RunningBattle* runningBattle() { return GameManager::sharedInstance()->getBattleLayer(); }
 
@@ -115,8 +114,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
         battle->onBattleWin(reply);
-        if (type == MissionKind::treasure)
-            countVictory(wantedMission, missionId - beforeFirstTreasureMission);
+        if (type == MissionKind::treasure) countVictory(wantedMission, MissionRules::activityOf(missionId));
         else
             countVictory(wantedMission,
                          type == MissionKind::hard ? ActiveDegree::hardMission : ActiveDegree::mission);

@@ -9,6 +9,7 @@
 #include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
 #include "Rules/MissionRules.h"
+#include "Rules/PastimeRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/director.h"
@@ -46,9 +47,8 @@ i32 minutesToFullEnergy(const UserData& user) {
 }
 
 std::string worldBossTimes() {
-    constexpr u32 worldBossActivity = 1002;
     std::string times;
-    if (const ActivityConf_t* const activity = GameData::getActivityConf(worldBossActivity)) {
+    if (const ActivityConf_t* const activity = GameData::getActivityConf(Pastimes::bossActivity)) {
         for (const StartEnd_t& window : activity->start_end_time)
             times += (times.empty() ? "" : ";") + std::to_string(window.start);
     }

@@ -5,6 +5,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/QzHttpLogin.h"
+#include "Network/DealErrorCode.h"
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
@@ -70,11 +71,10 @@ void RoleCreationPanel::sendOnceConnected() {
 }
 
 void RoleCreationPanel::onRefused(const Refusal* refusal) {
-    constexpr int hasRole = 1113; // made by an earlier request, whose reply was lost
-
     if (!refusal || refusal->command != Cmd::login) return;
     if (refusal->result == Refusal::lost) isReplyLost = true;
-    else if (refusal->result == hasRole) service()->enterExistingRole();
+    else if (refusal->result == DealErrorCode::hasRole) // of an earlier request, whose reply was lost
+        service()->enterExistingRole();
 }
 
 void RoleCreationPanel::onBack() {

@@ -8,6 +8,9 @@ struct friend_info_t;
 // Where a line is sent to, and the `kind` with which it arrives.
 enum ChatChannel : std::uint32_t { worldChannel = 1, friendChannel = 2, guildChannel = 3 };
 
+// Beside those, what has become of a request for friendship.
+enum FriendSignal : std::uint32_t { friendRequested = 21, friendAccepted, friendRemoved };
+
 // The UnitID of a line that no hero has written.
 enum ChatSpeaker : std::uint32_t {
     systemSpeaker = 0,

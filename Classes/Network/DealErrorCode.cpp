@@ -5,9 +5,6 @@
 
 namespace {
 
-constexpr int updateNeeded = 10088;
-constexpr int clientTooOld = 10106;
-
 struct ErrorText {
     int code;
     const char* key;

@@ -5,6 +5,16 @@
 
 namespace DealErrorCode {
 
+// Those on which the game acts.
+enum : int {
+    hasRole = 1113,
+    friendAlreadyFought = 1243,
+    notLoggedIn = 10003,
+    sessionOver = 10005,
+    updateNeeded = 10088,
+    clientTooOld = 10106,
+};
+
 // Two codes ask for an update or end the game. The others show a tip: the text if there is one, else the
 // code's own.
 void dealErrorFunc(int code, const std::string& text = {});

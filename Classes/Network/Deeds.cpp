@@ -6,6 +6,7 @@
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/StarStone.h"
 #include "Rules/ActiveDegree.h"
+#include "Rules/CommerceRules.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ int levelsForged(std::span<const u8> reply) {
 int stonesDrawn(std::span<const u8> reply) { return replyIn<cli_user_astrology_out>(reply).stones.size(); }
 
 int ifLimitedShop(std::span<const u8> reply) {
-    return replyIn<cli_user_shop_buy_out>(reply).shop_kind == limitedShopKind;
+    return replyIn<cli_user_shop_buy_out>(reply).shop_kind == CommerceRules::limitedShop;
 }
 
 // A result that was sent again, since its first reply was lost, gains nothing.

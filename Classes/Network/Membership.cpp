@@ -2,6 +2,7 @@
 
 #include "Network/ChatLines.h"
 #include "Network/Messages/Guild.h"
+#include "Network/Messages/Town.h"
 #include "Network/NetworkHooks.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
@@ -10,9 +11,8 @@
 
 // A fight with the boss may end first, and then leads into the town.
 static void leaveGuildBoss(UserData& user) {
-    constexpr u32 changesMap = 3;
     user.setCurCommunityID(user.curMapId, UserData::inTown);
-    OnlineManager::sharedManager()->userActionToOnline(0, 0, changesMap, user.curMapId);
+    OnlineManager::sharedManager()->userActionToOnline(0, 0, TownAction::enters, user.curMapId);
     if (!networkHooks().isInTown()) return;
 
     networkHooks().enterCommunity();

@@ -17,8 +17,6 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr int notLoggedIn = 10003, sessionOver = 10005;
-constexpr int friendAlreadyFought = 1243;
 constexpr std::size_t longestErrorText = 1024; // more than a tip can show, and cheap to lay out
 
 void countDeed(const Deed& deed) {
@@ -99,18 +97,18 @@ void OnlineManager::process_Online_CMD(const Frame& reply, const std::any& conte
 
 void OnlineManager::showError(const Frame& reply) {
     const int code = reply.head.result;
-    if (code == notLoggedIn && !inLoginUI) return networkHooks().enterLoginLayer();
+    if (code == DealErrorCode::notLoggedIn && !inLoginUI) return networkHooks().enterLoginLayer();
 
     // Only a new login to the account brings a new token. The tip comes after the switch, which would clear
     // it.
-    if (code == sessionOver && reply.head.cmd == Cmd::login && !inLoginUI) onEnterLoginLayer();
+    if (code == DealErrorCode::sessionOver && reply.head.cmd == Cmd::login && !inLoginUI) onEnterLoginLayer();
 
     logLine("online return error!--------------errID=%d", code);
     const auto text = reply.body.first(std::min(reply.body.size(), longestErrorText));
     DealErrorCode::dealErrorFunc(code, std::string(text.begin(), std::ranges::find(text, 0)));
     if (!reply.body.empty()) return;
 
-    if (code == friendAlreadyFought) post("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE");
+    if (code == DealErrorCode::friendAlreadyFought) post("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE");
     const ReplyRoute* route = Replies::find(reply.head.cmd);
     if (route && route->handleError) route->handleError();
 }

@@ -4,7 +4,5 @@
 
 #include "Utility/Records.h"
 
-inline constexpr u32 lastMainLineTask = 699;
-
 void setTasks(std::span<const task_info_t> tasks);             // and follows the best of them
 void setWantedTasks(std::span<const award_task_info_t> tasks); // none further than its goal

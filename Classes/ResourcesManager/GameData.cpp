@@ -34,6 +34,7 @@
 #include "ResourcesManager/ThrowAttackConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
 #include "ResourcesManager/VipConf.h"
+#include "Utility/XmlTrailer.h"
 #include "engine/files.h"
 #include "engine/log.h"
 

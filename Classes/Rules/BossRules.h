@@ -8,6 +8,8 @@ namespace BossRules {
 
 inline constexpr u32 worldBossLevel = 27, guildWarLevel = 45;
 
+enum BossState : u32 { canBeFought, notNow, isOver };
+
 // The wait after each attack, and what shortens it.
 inline constexpr u32 freeReviveSeconds = 18, paidReviveSeconds = 5, reviveGold = 10;
 

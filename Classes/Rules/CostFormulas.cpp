@@ -82,10 +82,9 @@ u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel) {
 }
 
 u32 get_bag_cells_cost_gold(u32 capacity, u32 newCapacity) {
-    constexpr u32 lastFreeCell = 60;
     u32 cost = 0;
-    for (u32 cell = std::max(capacity, lastFreeCell) + 1; cell <= std::min(newCapacity, largestBag); ++cell)
-        cost += cell - lastFreeCell;
+    for (u32 cell = std::max(capacity, firstBag) + 1; cell <= std::min(newCapacity, largestBag); ++cell)
+        cost += cell - firstBag;
     return cost;
 }
 

@@ -117,10 +117,12 @@ u32 get_atlas_award(const PartnerConf_t& partner, int slot); // as a claim names
 std::optional<int> get_atlas_slot(const PartnerConf_t& partner, u32 award);
 u32 get_atlas_recipe(const PartnerConf_t& partner, int slot);
 
-// The bag. Each cell beyond the sixtieth costs one gold more than the one before.
-constexpr u32 largestBag = 150;
+// The bag. Each cell beyond the first ones costs one gold more than the one before.
+constexpr u32 firstBag = 60, largestBag = 150;
 u32 get_bag_cells_cost_gold(u32 capacity, u32 newCapacity);
 u32 get_equipment_sell_price(const item& piece, u32 strengthenLevel); // silver
+
+constexpr u32 heroNameCard = 10300, guildNameCard = 10301; // each pays for another name
 
 // The hero's training, by its kind from 1 to 4; all zero for any other.
 constexpr u32 trainingPill = 100100, trainingPotential = 100101;
@@ -131,7 +133,7 @@ struct TrainingTerms {
 TrainingTerms get_train_terms(u32 kind);
 
 // Meridians. A try that is paid for in gold as well never fails.
-constexpr u32 nerveCooldown = 1001, nerveSureCostGold = 5;
+constexpr u32 nerveCooldown = 1001, nerveSureCostGold = 5, nervePointsAPage = 8;
 constexpr u32 get_nerve_cooldown_cost_gold(u32 secondsLeft) {
     return secondsLeft / 60 + (secondsLeft % 60 != 0);
 }

@@ -28,7 +28,9 @@ enum : std::uint32_t {
 
 namespace EventRules {
 
-enum LineStatus : std::uint32_t { notReached, claimable, claimed };
+// Of an event's line; also of the prizes for a second payment, a title and the troubled hero, as the login
+// has them.
+enum PrizeState : std::uint32_t { notReached, claimable, claimed };
 inline constexpr std::uint32_t isOver = 2; // a heading's `list_state`
 
 // The claims of the three that reward sums.
@@ -44,5 +46,10 @@ inline constexpr std::uint32_t prayerSlip = 10004;
 inline constexpr int doubledSeconds = 60 * 60; // that a claim of double experience adds
 
 inline constexpr int wealthDays = 5; // of spending, before the bag opens
+
+// The word of the login days has their number above the claimed bits.
+inline constexpr std::uint32_t oneLoginDay = 10000;
+constexpr std::uint32_t loginDaysIn(std::uint32_t word) { return word / oneLoginDay; }
+constexpr std::uint32_t loginClaimsIn(std::uint32_t word) { return word % oneLoginDay; }
 
 } // namespace EventRules

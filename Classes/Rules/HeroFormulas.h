@@ -12,6 +12,8 @@ struct UnitBaseConf;
 
 namespace LIB_FORMULA {
 
+constexpr u32 firstPassiveSlot = 8; // a skill's slot is the last two digits of its id
+
 AttrArray lentByHelpers(std::span<const follower_info_t> followers); // by the hero's three
 RoleAttrConf_t passiveSkillAttrs(u32 roleId, std::span<const u16> levels);
 

@@ -20,6 +20,7 @@ constexpr bool isElite(u32 missionId) { return missionId > 10100 && missionId <=
 constexpr bool isTowerFloor(u32 missionId) { return missionId > 20000 && missionId <= 29999; }
 constexpr bool isHard(u32 missionId) { return missionId > 30100 && missionId <= 39999; }
 
+inline constexpr u32 openingMission = 90001; // a new hero's first fight
 inline constexpr u32 firstTreasure = 90002, treasureCount = 3;
 constexpr bool isTreasure(u32 missionId) { return missionId - firstTreasure < treasureCount; }
 

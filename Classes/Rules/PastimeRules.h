@@ -18,7 +18,9 @@ inline constexpr std::uint32_t fairyRecipeBits = 24, worshippedBit = 24, worship
 namespace Temple {
 
 inline constexpr std::uint32_t waves = 120, mostRevives = 10;
-inline constexpr std::uint32_t rankKind = 6;
+inline constexpr std::uint32_t fullLife = 10000; // as the hero's life travels between two fights
+
+enum State : std::uint32_t { open, passed, alsoPassed, ended, notOpen, begunAfresh };
 
 enum PrizeKind : std::uint32_t { wavePrize = 1, weekPrize = 2 };
 

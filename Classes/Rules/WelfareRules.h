@@ -50,6 +50,15 @@ Target targetOf(uint32_t number);
 constexpr uint32_t targetRecipe(uint32_t number) { return 4600 + number; }
 constexpr uint32_t rechargesIn(uint32_t targetWord) { return bitField(targetWord, 16, 8); }
 
+// A payment adds to their word and to the week's: each counts up to fifteen of them, and the second their
+// gold.
+constexpr void countPayment(uint32_t& targetWord, uint32_t& weekWord, uint32_t gold) {
+    constexpr uint32_t mostCounted = 15;
+    if (rechargesIn(targetWord) < mostCounted) targetWord += 1 << 16;
+    if (weekWord >> 16 < mostCounted) weekWord += 1 << 16;
+    addToBitField(weekWord, 0, 16, gold);
+}
+
 // The opening's two windows, which share a word
 
 inline constexpr uint32_t vipSixType = 1110, vipSixLevel = 6, vipSixBit = 24, vipSixRecipe = 3161;

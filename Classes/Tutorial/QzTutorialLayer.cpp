@@ -5,7 +5,9 @@
 #include "Global.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
+#include "Network/Messages/Bonus.h"
 #include "Network/OnlineManager.h"
+#include "Rules/GiftRules.h"
 #include "Tutorial/Controls/AssistantControl.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/MovieClip.h"
@@ -186,8 +188,6 @@ void QzTutorialLayer::clearTutorial() {
 // The opening story
 
 bool QzTutorialLayer::showStartAni() {
-    constexpr u32 welcomeBonus = 1103, welcomeBonusId = 33;
-
     if (getChildByTag(storyTag)) return true;
     const UserData& player = *UserData::sharedInstance();
     const std::string seen = player.settingsKey("start");
@@ -196,7 +196,8 @@ bool QzTutorialLayer::showStartAni() {
     addChild(StartTutorialLayer::create(), 0, storyTag);
     Settings::setInt(seen, 1);
     Settings::flush();
-    OnlineManager::sharedManager()->userGetPlatformBonusToOnline(welcomeBonus, welcomeBonusId);
+    OnlineManager::sharedManager()->userGetPlatformBonusToOnline(PlatformBonusType::welcome,
+                                                                 GiftRules::welcomeId);
     GameManager::sharedInstance()->setIsShowLvupAward(true);
     return true;
 }

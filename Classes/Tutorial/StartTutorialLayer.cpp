@@ -6,6 +6,7 @@
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/EffectResource.h"
+#include "Rules/MissionRules.h"
 #include "Tutorial/TutorialManager.h"
 #include "Utility/FormatText.h"
 #include "engine/actions.h"
@@ -118,7 +119,7 @@ void StartTutorialLayer::shatterTitle(Node* title) {
 void StartTutorialLayer::playFinish() {
     onStartClick();
     removeFromParent();
-    GameManager::sharedInstance()->enterBattleLayer(openingMission);
+    GameManager::sharedInstance()->enterBattleLayer(MissionRules::openingMission);
 }
 
 void StartTutorialLayer::onStartClick() {

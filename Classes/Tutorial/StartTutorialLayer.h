@@ -6,8 +6,6 @@
 
 class StartTutorialLayer : public TouchLayer {
 public:
-    static constexpr int openingMission = 90001;
-
     static StartTutorialLayer* create() { return new StartTutorialLayer; }
 
     void playFinish();

@@ -1,5 +1,6 @@
 #include "Utility/ConfReader.h"
 
+#include "Utility/XmlEncrypt.h"
 #include "engine/files.h"
 #include "engine/log.h"
 

@@ -1,4 +1,5 @@
 // A mission's battle. The game fights it, and is believed as far as the mission's limits go.
+#include "Network/BattleReport.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/GiftItemConf.h"
@@ -17,8 +18,7 @@ namespace Server {
 
 namespace {
 
-constexpr u32 lost = 0, won = 1;
-constexpr u32 openingMission = 90001; // fought without being started here, and without prizes
+constexpr u32 lost = BattleReport::lost, won = BattleReport::won;
 constexpr u32 medicine = 10001;
 constexpr std::size_t dialPlaces = 6;
 
@@ -33,7 +33,7 @@ bool isReached(const Role& role, const MissionConf_t& mission) {
     if (mission.missionType == MissionKind::elite) return hasWon(role, mission.ID - eliteMissionOffset);
     if (mission.missionType == MissionKind::tower)
         return mission.ID == MissionRules::missionOfFloor(currentFloor(role));
-    if (mission.missionType != MissionKind::normal || mission.ID == openingMission) return true;
+    if (mission.missionType != MissionKind::normal || mission.ID == MissionRules::openingMission) return true;
 
     const MissionConf_t* const next =
         GameData::getNextMainMission(std::max(bestMission(role, MissionKind::normal), 100u));
@@ -133,15 +133,15 @@ cli_user_battle_over_out settleVictory(World& world,
     if (isFirst) role.missions.push_back({mission.ID});
     MissionRecord& record = *findBy(role.missions, &MissionRecord::mission_id, mission.ID);
 
-    // The tower takes the outcome 1 for a floor that brings nothing.
-    cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType),
-                                      .outcome = mission.missionType == MissionKind::tower ? 2u : 1u,
-                                      .stars =
-                                          MissionRules::starsFor(report.hp_percent, report.medicines_used),
-                                      .best_combo = isFirst ? report.max_combo : record.best_combo,
-                                      .record_holder = role.nickname,
-                                      .items_won = drawn(world, mission.commonPrize),
-                                      .rewards = drawn(world, mission.passPrize)};
+    cli_user_battle_over_out reply = {
+        .mission_kind = u32(mission.missionType),
+        .outcome =
+            mission.missionType == MissionKind::tower ? BattleOutcome::wonOutright : BattleOutcome::won,
+        .stars = MissionRules::starsFor(report.hp_percent, report.medicines_used),
+        .best_combo = isFirst ? report.max_combo : record.best_combo,
+        .record_holder = role.nickname,
+        .items_won = drawn(world, mission.commonPrize),
+        .rewards = drawn(world, mission.passPrize)};
     if (isFirst) append(reply.items_won, drawn(world, mission.firstPrize));
     if (const auto prize = MissionRules::fullStarsPrize(mission.ID);
         prize && reply.stars == MissionRules::fullStars && record.stars < MissionRules::fullStars)
@@ -168,7 +168,7 @@ cli_user_battle_over_out settleVictory(World& world,
 // A battle that is lost or left costs only the medicines. Few ever win the temple, so there he keeps his
 // haul.
 cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_battle_over_in& report) {
-    if (report.mission_id == openingMission)
+    if (report.mission_id == MissionRules::openingMission) // which is not started here, and has no prizes
         return {.mission_kind = MissionKind::normal, .outcome = report.result == won};
     require(report.mission_id != 0 && report.mission_id == role.fight.mission_id, Error::notInMission);
     const MissionConf_t& mission = required(GameData::getBattleMission(report.mission_id), Error::badData);

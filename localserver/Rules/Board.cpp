@@ -17,9 +17,7 @@
 namespace Server {
 namespace {
 
-using EventRules::LineStatus;
-
-constexpr u32 daysInLoginBonus = 10000; // the word counts the days above its claimed bits
+using EventRules::PrizeState;
 
 RECORD(EventsToday, (u32, purchases), (u32, doubled_lines), (List<item_unit_t>, trades)) // by recipe
 RECORD(WealthRound, (u32, number), (u32, spent_before), (u8, opened))
@@ -37,7 +35,7 @@ const Act_t& actOf(u32 kind) {
 u32 noonOf(u32 time) { return u32(Clock::midnight(time)) + Clock::secondsADay / 2; }
 
 u32 statusOf(bool claimed, bool reached) {
-    return claimed ? LineStatus::claimed : reached ? LineStatus::claimable : LineStatus::notReached;
+    return claimed ? PrizeState::claimed : reached ? PrizeState::claimable : PrizeState::notReached;
 }
 
 // The god of wealth: rounds of seven days, of which the first lets a new role open the bag at once.
@@ -110,7 +108,8 @@ bulletin_node_t lineOf(const World& world, const Role& role, u32 kind, const Act
         break;
     case EventKind::loginDays:
         line.threshold = line.id;
-        measure(progress.login_bonus / daysInLoginBonus, progress.login_bonus % daysInLoginBonus);
+        measure(EventRules::loginDaysIn(progress.login_bonus),
+                EventRules::loginClaimsIn(progress.login_bonus));
         break;
     case EventKind::giftExchange: {
         const SwapItem_t& recipe = required(GameData::getSwapItem(line.id), Error::badData);
@@ -146,7 +145,7 @@ bulletin_templet_data_head_t headingOf(const World& world, const Role& role, con
     const u32 daysSinceMonday = (Clock::local(world.now()).tm_wday + 6) % 7;
     const u32 daysGone = act.ID == EventKind::godOfWealth ? daysOfWealth(world, role) % 7 : daysSinceMonday;
     const u32 firstDay = noonOf(world.now()) - daysGone * Clock::secondsADay;
-    const std::string daysLoggedIn = std::to_string(role.progress.login_bonus / daysInLoginBonus);
+    const std::string daysLoggedIn = std::to_string(EventRules::loginDaysIn(role.progress.login_bonus));
     return {.bulletin_id = act.ID,
             .goto_id = u32(act.jump_to),
             .start_date = dateOf(firstDay),
@@ -193,8 +192,8 @@ bulletin_node_t lineNumber(const World& world, const Role& role, u32 kind, u32 n
 
 bulletin_node_t earnedLine(const World& world, const Role& role, u32 kind, u32 number) {
     const bulletin_node_t line = lineNumber(world, role, kind, number);
-    require(line.status != LineStatus::claimed, Error::alreadyTaken);
-    require(line.status == LineStatus::claimable, Error::taskNotDone);
+    require(line.status != PrizeState::claimed, Error::alreadyTaken);
+    require(line.status == PrizeState::claimable, Error::taskNotDone);
     return line;
 }
 
@@ -265,7 +264,7 @@ Claim openWealthBag(World& world, Role& role, u32 number) {
 
 Claim claimTroublePrize(World& world, Role& role, u32 number) {
     const bulletin_node_t line = earnedLine(world, role, EventKind::troubleHero, number);
-    role.progress.extension.chaos_prize_state = LineStatus::claimed;
+    role.progress.extension.chaos_prize_state = PrizeState::claimed;
     return grantItems(role, line.items);
 }
 
@@ -286,7 +285,7 @@ void beginEventDay(World&, Role& role) {
     eventsOf(role).today = {};
     role.progress.extension.treasure_bowl = 0;
     role.progress.extension.pray_count = 0;
-    role.progress.login_bonus += daysInLoginBonus;
+    role.progress.login_bonus += EventRules::oneLoginDay;
 }
 
 void addEventsToLogin(World& world, Role& role, cli_user_login_ex_out& login) {

@@ -6,6 +6,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/UnitBaseConf.h"
 #include "Rules/BossRules.h"
+#include "UserData.h"
 #include "Utility/Bits.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
@@ -22,7 +23,6 @@ constexpr u32 harmPerFightPoint = 8; // of a quick result
 constexpr u32 quickResultsToKill = 20, quickResultsInAFullFight = 5;
 constexpr u32 harmPerSilver = 40, harmPerNerve = 800, harmPerPrestige = 8000;
 constexpr std::size_t ranksShown = 10;
-constexpr u32 worldBossMap = 99, guildBossMap = 100;
 constexpr u32 fullProgress = 100;
 
 RECORD(Attacker,
@@ -53,7 +53,9 @@ RECORD(WarClaims, (u32, taken_today)) // a bit for each WarReward
 const RoleState<WarClaims> warClaimsOf("war_claims");
 
 u32 kindOf(const Round& round) { return round.guild_id == 0 ? BossKind::world : BossKind::guild; }
-u32 mapOf(const Round& round) { return round.guild_id == 0 ? worldBossMap : guildBossMap; }
+u32 mapOf(const Round& round) {
+    return round.guild_id == 0 ? UserData::worldBossMap : UserData::guildBossMap;
+}
 
 u32 hostOf(World& world, const Role& role, u32 kind) {
     require(kind == BossKind::world || kind == BossKind::guild, Error::badData);
@@ -201,10 +203,9 @@ WarState warStateOf(World& world, const Guild& guild) {
 
 // A guild's states have the numbers of its war's.
 u32 closedStateOf(World& world, const Role& role, u32 kind) {
-    constexpr u32 open = 0, over = 2;
     if (kind == BossKind::guild) return warStateOf(world, guildOf(world, role));
     const Round* const round = findRound(world, 0);
-    return round && round->ended != 0 && world.now() < round->ended + restSeconds ? over : open;
+    return round && round->ended != 0 && world.now() < round->ended + restSeconds ? isOver : canBeFought;
 }
 
 void describeRound(World& world, const Role& role, Round& round, cli_user_check_world_boss_out& reply) {

@@ -1,13 +1,12 @@
 // The counters that repeat a word of the login, and the first bonus. The game takes each of these over, so
 // they must tell the same.
 #include "Rules/CommerceRules.h"
+#include "Rules/GiftRules.h"
 #include "localserver/Rules/Claims.h"
 
 namespace Server {
 
 namespace {
-
-constexpr u32 welcomeType = 1103, welcomeId = 33;
 
 Counter secondRecharge(World&, Role& role) {
     const login_extension_t& kept = role.progress.extension;
@@ -46,7 +45,7 @@ const Rules countersRules = {
     counter(DailyEvent::chaosPrize, chaosPrize),
     counter(DailyEvent::tutorialStep, tutorialWords),
     counter(DailyEvent::tutorialStepEx, tutorialBytes),
-    claim(welcomeType, welcomeId, welcomeId, claimWelcome),
+    claim(PlatformBonusType::welcome, GiftRules::welcomeId, GiftRules::welcomeId, claimWelcome),
 };
 
 } // namespace

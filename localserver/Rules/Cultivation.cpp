@@ -112,7 +112,6 @@ cli_user_train_base_attr_out confirmTraining(World&, Role& role) {
 
 // One try; or, with one key, on to the end of the page for as long as they succeed and can be paid.
 cli_user_upgrade_nerve_out upgradeNerve(World& world, Role& role, const cli_user_upgrade_nerve_in& request) {
-    constexpr u32 pointsAPage = 8;
     const bool sure = request.nerve_kind == NerveKind::withGold;
     require(role.nerve_level < RoleNerveConfig::maxRows, Error::topLevel);
     require((sure || request.nerve_kind == NerveKind::byChance) &&
@@ -124,8 +123,8 @@ cli_user_upgrade_nerve_out upgradeNerve(World& world, Role& role, const cli_user
     const u32 gold = sure ? LIB_FORMULA::nerveSureCostGold : 0;
     const auto next = [&] { return GameData::getRoleNerve(role.nerve_level + 1); };
     const auto canGoOn = [&] {
-        return request.one_key && role.nerve_level % pointsAPage != 0 && role.gold >= gold &&
-               std::cmp_greater_equal(role.nerve_value, next()->need_air) &&
+        return request.one_key && role.nerve_level % LIB_FORMULA::nervePointsAPage != 0 &&
+               role.gold >= gold && std::cmp_greater_equal(role.nerve_value, next()->need_air) &&
                std::cmp_greater_equal(role.level(), next()->need_level);
     };
 

@@ -1,5 +1,6 @@
 // Friends and the black list. One asks and the other accepts; then each has the other.
 #include "Network/Messages/Friend.h"
+#include "Network/ChatLines.h"
 #include "Rules/WelfareRules.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
@@ -16,8 +17,6 @@ u32 socialIdOf(const Role& role) { return role.isResident() ? role.user_id : rol
 
 namespace {
 
-enum Signal : u32 { wasAsked = 21, wasAccepted = 22, wasRemoved = 23 }; // as kinds of chat line
-
 constexpr std::size_t mostStrangers = 10;
 
 void forget(Role& role, u32 otherId) { eraseBy(role.relations, &Relation::user_id, otherId); }
@@ -32,7 +31,7 @@ bool hasRoomFor(const Role& role, RelationKind kind) {
     return std::cmp_less(std::ranges::count(role.relations, kind, &Relation::kind), FriendList::mostFriends);
 }
 
-void tell(World& world, const Role& sender, const Role& receiver, Signal signal) {
+void tell(World& world, const Role& sender, const Role& receiver, FriendSignal signal) {
     world.push(receiver.user_id, Cmd::chat, chatLine(world, sender, signal, receiver.user_id));
 }
 
@@ -41,13 +40,13 @@ void befriend(World& world, Role& role, Role& asker) {
     if (!asker.isResident() && !hasRoomFor(asker, befriended)) return forget(role, asker.user_id);
     relate(role, asker.user_id, befriended);
     relate(asker, role.user_id, befriended);
-    tell(world, role, asker, wasAccepted);
+    tell(world, role, asker, friendAccepted);
 }
 
 // Whatever there was between them ends, but for the other's black list.
 void part(World& world, Role& role, Role& other) {
     forget(role, other.user_id);
-    if (hasRelation(other, role.user_id, befriended)) tell(world, role, other, wasRemoved);
+    if (hasRelation(other, role.user_id, befriended)) tell(world, role, other, friendRemoved);
     if (!hasRelation(other, role.user_id, blocked)) forget(other, role.user_id);
 }
 
@@ -60,7 +59,7 @@ void ask(World& world, Role& role, Role& other) {
         other.relations.erase(std::ranges::find(other.relations, asking, &Relation::kind));
     forget(role, other.user_id);
     relate(other, role.user_id, asking);
-    tell(world, role, other, wasAsked);
+    tell(world, role, other, friendRequested);
 }
 
 friend_info_t entryFor(const Role& other, u32 relation) {

@@ -10,7 +10,6 @@ namespace Server {
 namespace {
 
 constexpr u32 countedGroup = 1; // the game counts down no box of group 2
-constexpr u32 boxesArrived = 5; // a type of system message
 constexpr std::size_t mostBoxesListed = 100;
 
 RECORD(GiftBoxes, (u32, last_id), (List<gift_box_t>, waiting))
@@ -55,7 +54,7 @@ void sendGiftBox(World& world, Role& role, std::string_view title, List<item_uni
     boxes.waiting.push_back(
         {.box_id = ++boxes.last_id, .time = world.now(), .title = title, .rewards = std::move(rewards)});
     role.progress.sealed_extra = boxes.waiting.size();
-    world.push(role.user_id, Cmd::systemMessages, {List<sys_noti_info_t>{{boxesArrived, 1}}});
+    world.push(role.user_id, Cmd::systemMessages, {List<sys_noti_info_t>{{SysMsg::giftsWaiting, 1}}});
 }
 
 } // namespace Server

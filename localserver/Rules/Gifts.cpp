@@ -33,11 +33,10 @@ Claim claimActivityChest(World& world, Role& role, u32 chest) {
     return grantRecipe(world, role, GiftRules::activityRecipe(chest));
 }
 
-// Its word holds the days that are left, this one included, in the upper half.
 u32& gratitudeOf(Role& role) { return role.progress.extension.triple_first_recharge; }
 
 Claim claimGratitude(World& world, Role& role, u32) {
-    require(gratitudeOf(role) >> 16 > 0, Error::taskNotDone);
+    require(GiftRules::gratitudeDaysIn(gratitudeOf(role)) > 0, Error::taskNotDone);
     claimBit(gratitudeOf(role), 0);
     return grantRecipe(world, role, GiftRules::gratitudeRecipe);
 }
@@ -46,7 +45,7 @@ void beginGiftDay(World& world, Role& role) {
     role.progress.help_award_claimed = 0;
 
     const i64 passed = WelfareRules::daysBetween(role.progress.last_login_date, dateOf(world.now()));
-    const i64 left = gratitudeOf(role) >> 16;
+    const i64 left = GiftRules::gratitudeDaysIn(gratitudeOf(role));
     gratitudeOf(role) = u32(std::clamp<i64>(left - passed, 0, left)) << 16;
 }
 

@@ -7,6 +7,7 @@
 #include "ResourcesManager/GuildSkillConf.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
+#include "Rules/CostFormulas.h"
 #include "Utility/Bits.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Boss.h"
@@ -239,10 +240,9 @@ void setGuildBulletin(World& world, Role& role, const cli_guild_set_bulletin_in&
 }
 
 void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
-    constexpr u32 guildNameCard = 10301;
     Guild& guild = world.edit(guildOf(world, role, leader));
     requireFreeName(world, request.nickname);
-    role.take(guildNameCard, 1);
+    role.take(LIB_FORMULA::guildNameCard, 1);
     guild.name = request.nickname;
     for (const Role* fellow : membersOf(world, guild)) world.edit(*fellow).guild_name = guild.name;
 }

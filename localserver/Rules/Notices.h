@@ -2,11 +2,16 @@
 // game keeps until he has read it; here it waits until he can be told.
 #pragma once
 
+#include "Network/Messages/Activity.h"
 #include "localserver/Rules.h"
 
 namespace Server {
 
-enum class Notice : u32 { escortRobbed = 1, escortArrived = 2, arenaChallenged = 3 };
+enum class Notice : u32 {
+    escortRobbed = SysMsg::escortRobbed,
+    escortArrived = SysMsg::escortArrived,
+    arenaChallenged = SysMsg::arenaChallenged
+};
 
 void notify(World& world, Role& role, Notice kind); // counts one more of it, and tells him if he is there
 void withdrawNotice(Role& role, Notice kind);

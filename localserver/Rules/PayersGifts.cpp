@@ -3,6 +3,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "engine/clock.h"
@@ -23,11 +24,10 @@ Claim claimFirstGift(World& world, Role& role, u32) {
 
 // With it comes the gold of that payment once more.
 Claim claimSecondGift(World& world, Role& role, u32) {
-    constexpr u8 ready = 1, claimed = 2;
     login_extension_t& kept = role.progress.extension;
-    require(kept.second_recharge_state != claimed, Error::alreadyTaken);
-    require(kept.second_recharge_state == ready, Error::taskNotDone);
-    kept.second_recharge_state = claimed;
+    require(kept.second_recharge_state != EventRules::claimed, Error::alreadyTaken);
+    require(kept.second_recharge_state == EventRules::claimable, Error::taskNotDone);
+    kept.second_recharge_state = EventRules::claimed;
 
     List<item_unit_t> gift =
         outcomeOf(world, required(GameData::getSwapItem(secondGiftRecipe), Error::badData));

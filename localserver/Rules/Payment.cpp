@@ -3,6 +3,9 @@
 #include "Network/Messages/Activity.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
+#include "Rules/GiftRules.h"
+#include "Rules/WelfareRules.h"
 #include "Utility/Bits.h"
 #include "localserver/Rules/Common.h"
 
@@ -13,8 +16,6 @@ namespace Server {
 namespace {
 
 using namespace CommerceRules;
-
-enum BillState : u32 { paid, stillOpen, closed };
 
 constexpr std::size_t mostBills = 20;
 
@@ -37,52 +38,40 @@ const Bill& writeBill(World& world, Role& role, u32 product) {
     return role.bills.back();
 }
 
-// The game counts the same when it hears of the payment.
-void countPayment(Role& role, u32 gold) {
-    constexpr u32 mostCounted = 15, daysOfThanks = 7;
-    login_extension_t& kept = role.progress.extension;
-    const auto countIn = [&](u32& word) {
-        setBitField(word, 16, 8, std::min(bitField(word, 16, 8) + 1, mostCounted));
-    };
-    countIn(role.progress.new_target);
-
-    u32& week = kept.week_targets[0];
-    countIn(week);
-    setBitField(week, 0, 16, std::min(bitField(week, 0, 16) + gold, lowBits(16)));
-
-    if (kept.triple_first_recharge >> 16 == 0) kept.triple_first_recharge = daysOfThanks << 16;
-}
-
-// The gifts that this payment has earned.
+// The gifts that this payment has earned. The game counts the same when it hears of it.
 void offerGifts(World& world, Role& role, u32 gold) {
-    constexpr u8 notEarned = 0, ready = 1;
-    constexpr u32 triplesUsedNews = 6, paidTodayNews = 7;
+    using EventRules::notReached, EventRules::claimable;
     login_extension_t& kept = role.progress.extension;
     u32& flags = role.progress.recharge_flags;
+
+    WelfareRules::countPayment(role.progress.new_target, kept.week_targets[0], gold);
+    GiftRules::startGratitude(kept.triple_first_recharge);
 
     setBit(flags, hasPaid);
     setBit(flags, paidToday);
     world.push(role.user_id,
                Cmd::systemMessages,
-               {List<sys_noti_info_t>{{triplesUsedNews, flags >> firstTripleUsed}, {paidTodayNews, 1}}});
+               {List<sys_noti_info_t>{{SysMsg::tripleBonusUsed, flags >> firstTripleUsed},
+                                      {SysMsg::rechargedToday, 1}}});
 
-    if (kept.chaos_prize_state == notEarned) {
-        kept.chaos_prize_state = ready;
-        world.push(role.user_id, Cmd::getEventCount, {.event_id = DailyEvent::chaosPrize, .value = ready});
+    if (kept.chaos_prize_state == notReached) {
+        kept.chaos_prize_state = claimable;
+        world.push(
+            role.user_id, Cmd::getEventCount, {.event_id = DailyEvent::chaosPrize, .value = claimable});
     }
-    if (const bool isFirst = role.buy_gold == gold; isFirst || kept.second_recharge_state != notEarned)
+    if (const bool isFirst = role.buy_gold == gold; isFirst || kept.second_recharge_state != notReached)
         return;
-    kept.second_recharge_state = ready;
+    kept.second_recharge_state = claimable;
     kept.second_recharge_value = u16(gold);
     world.push(role.user_id,
                Cmd::getEventCount,
-               {.event_id = DailyEvent::secondRecharge, .value = ready, .value_b = gold});
+               {.event_id = DailyEvent::secondRecharge, .value = claimable, .value_b = gold});
 }
 
 // A product's first purchase brings its gold three times over; for the VIP level it counts once.
 cli_user_check_pay_bill_no_out settle(World& world, Role& role, u32 billId, const std::string& billNo) {
     const Bill* const bill = findBy(role.bills, &Bill::bill_id, billId);
-    if (!bill || bill->bill_no != billNo) return {closed, billId, balanceOf(role)};
+    if (!bill || bill->bill_no != billNo) return {BillState::closed, billId, balanceOf(role)};
 
     const u32 product = bill->product, gold = priceOf(product, world.hasRoundPrices) * goldPerYuan;
     const bool isTriple = !hasBit(role.progress.recharge_flags, tripleBitOf(product));
@@ -90,10 +79,9 @@ cli_user_check_pay_bill_no_out settle(World& world, Role& role, u32 billId, cons
     role.buy_gold += gold;
     setBit(role.progress.recharge_flags, tripleBitOf(product));
     eraseBy(role.bills, &Bill::bill_id, billId);
-    countPayment(role, gold);
     offerGifts(world, role, gold);
 
-    cli_user_check_pay_bill_no_out reply = {paid, billId, balanceOf(role)};
+    cli_user_check_pay_bill_no_out reply = {BillState::paid, billId, balanceOf(role)};
     reply.gold.new_amt = gold;
     return reply;
 }

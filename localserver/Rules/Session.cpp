@@ -1,4 +1,5 @@
 // Logging in and out, and the small matters of the account.
+#include "Rules/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 
 #include <fmt/format.h>
@@ -73,9 +74,8 @@ cli_get_create_role_time_out getCreateRoleTime(World& world, Role& role) {
 }
 
 void changeNick(World& world, Role& role, const cli_user_change_nick_in& request) {
-    constexpr u32 nameCard = 10300;
     world.requireFreeNick(request.nickname);
-    role.take(nameCard, 1);
+    role.take(LIB_FORMULA::heroNameCard, 1);
     role.nickname = request.nickname;
 }
 

@@ -84,14 +84,14 @@ u32 nextMidnight(u32 now) {
 }
 
 void restock(World& world, Role& role) {
-    constexpr u32 merchantSeconds = 2 * 3600, merchantGoods = 6;
+    constexpr u32 merchantSeconds = 2 * 3600;
     if (shelvesOf(role).at_guild) {
         const GuildLevelConf_t& level = levelOf(guildOf(world, role));
         shownShelf(role) = {nextMidnight(world.now()),
                             drawWares(world, guildWares, level.level, level.shop_product_num)};
     } else {
         shownShelf(role) = {world.now() + merchantSeconds,
-                            drawWares(world, merchantWares, role.level(), merchantGoods)};
+                            drawWares(world, merchantWares, role.level(), secretShopGoods)};
     }
 }
 

@@ -8,13 +8,12 @@
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "Rules/StartingEquipment.h"
+#include "UserDataEx.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
 
 namespace {
-
-enum TaskState : u8 { accepted = 1, offered = 2 };
 
 task_info_t* findTask(List<task_info_t>& tasks, u32 id) { return findBy(tasks, &task_info_t::task_id, id); }
 
@@ -41,8 +40,8 @@ cli_user_get_task_list_out getTasks(World&, Role& role) { return {tasksOf(role)}
 cli_user_accept_task_out acceptTask(World&, Role& role, const cli_user_accept_task_in& request) {
     List<task_info_t> tasks = tasksOf(role);
     task_info_t& task = required(findTask(tasks, request.task_id), Error::notOpen);
-    require(task.state == offered, Error::taskTaken);
-    task.state = accepted;
+    require(task.state == taskOffered, Error::taskTaken);
+    task.state = taskAccepted;
     role.progress.tasks.push_back(task);
     return {.fulfilled_task_id = task.goal == 0 ? task.task_id : 0};
 }
@@ -117,7 +116,7 @@ List<task_info_t> tasksOf(const Role& role) {
     List<task_info_t> tasks = role.progress.tasks;
     for (const auto& [id, task] : GameData::pTaskConfig->getTaskMap())
         if (isOffered(role, task) && !findTask(tasks, id))
-            tasks.push_back({id, u8(task.taskType), offered, 0, u8(task.needCount)});
+            tasks.push_back({id, u8(task.taskType), taskOffered, 0, u8(task.needCount)});
     return tasks;
 }
 

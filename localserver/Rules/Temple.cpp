@@ -15,7 +15,7 @@
 namespace Server {
 namespace {
 
-constexpr u32 fullLife = 10000;
+using Temple::fullLife;
 
 RECORD(TempleRun, (u32, wave), (u32, life), (u32, revives), (u8[16], claimed))
 RECORD(TempleWeek, (u32, monday), (u32, waves), (u8, prize_claimed))
@@ -45,7 +45,7 @@ u32 weekRankOf(const World& world, const Role& role) {
 cli_user_get_temple_activity_info_out getTemple(World& world, Role& role) {
     const auto& [run, week] = templeOf(role);
     return {.state_date = dateOf(world.now()),
-            .temple_state = run.wave == Temple::waves,
+            .temple_state = run.wave == Temple::waves ? Temple::passed : Temple::open,
             .wave = run.wave,
             .hp_ratio = run.life,
             .revives_used = run.revives,
@@ -56,13 +56,13 @@ cli_user_get_temple_activity_info_out getTemple(World& world, Role& role) {
 }
 
 cli_user_one_wave_end_out endWave(World&, Role& role, const cli_user_one_wave_end_in& request) {
-    constexpr u32 begunAfresh = 5;
     const MissionConf_t* const mission = GameData::getBattleMission(role.fight.mission_id);
     require(mission && mission->missionType == MissionKind::temple, Error::notInMission);
 
     auto& [run, week] = templeOf(role);
     if (request.wave == run.wave && run.wave > 0) return {}; // told again after a lost reply
-    if (request.wave > 1 && run.wave == 0) return {.temple_state = begunAfresh}; // midnight has passed
+    if (request.wave > 1 && run.wave == 0)
+        return {.temple_state = Temple::begunAfresh}; // midnight has passed
     require(request.wave == run.wave + 1 && request.wave <= Temple::waves, Error::badData);
     run.wave = request.wave;
     run.life = std::clamp(request.hp_ratio, 1u, fullLife);

@@ -3,6 +3,7 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/HeroTitleConfig.h"
+#include "Rules/MissionRules.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
 #include "localserver/Rules/Arena.h"
@@ -23,7 +24,6 @@ bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& titl
         missionWon,
         guildLevel
     };
-    constexpr u32 groundFloor = 20000;
 
     if (title.values.empty()) return false;
     const u32 goal = u32(title.values.front());
@@ -37,7 +37,7 @@ bool hasEarned(const World& world, const Role& role, const HeroTitleinfo_t& titl
     case arenaRank:
         return arenaRankOf(world, role) != 0 && arenaRankOf(world, role) <= goal;
     case towerFloor:
-        return bestMission(role, MissionKind::tower) >= groundFloor + goal;
+        return bestMission(role, MissionKind::tower) >= MissionRules::missionOfFloor(goal);
     case followers:
         return role.followers.size() >= goal;
     case missionWon:

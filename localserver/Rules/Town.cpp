@@ -4,6 +4,7 @@
 #include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "UserData.h"
 #include "localserver/Rules/Common.h"
 
 #include <cmath>
@@ -12,13 +13,11 @@ namespace Server {
 
 namespace {
 
-enum Action : u32 { enters = 3, leaves = 4, moves = 5 };
+using TownAction::enters, TownAction::leaves, TownAction::moves;
 
-constexpr u32 firstBossMap = 99;
 constexpr std::size_t mostShown = 30;
 constexpr std::size_t mostUnread = 8; // from one friend; those of all must fit into a frame
 constexpr std::size_t mostAsked = 1000;
-constexpr u8 swordWorn = 3;
 
 // The aura of his robe.
 u16 lookOf(const Role& role) {
@@ -34,7 +33,7 @@ user_pos_info_t figureOf(const World& world, const Role& role) {
             .unit_id = role.role_id,
             .look = lookOf(role),
             .vip_level = role.vipLevel(),
-            .sword_star = role.sword_state == swordWorn ? role.sword_level : u8(0),
+            .sword_star = role.sword_state == UserData::swordWorn ? role.sword_level : u8(0),
             .extra = role.progress.extension.active_title,
             .nick = role.nickname,
             .x = place.x,
@@ -49,7 +48,7 @@ std::vector<u32> neighboursOf(const World& world, const Role& role) {
     return ids;
 }
 
-void tellNeighbours(World& world, const Role& role, Action action) {
+void tellNeighbours(World& world, const Role& role, u32 action) {
     const u32 town = world.online.at(role.user_id).town;
     for (const u32 userId : neighboursOf(world, role))
         world.push(userId, Cmd::townAction, {town, action, 0, {figureOf(world, role)}});
@@ -62,7 +61,7 @@ cli_user_action_out townAction(World& world, Role& role, const cli_user_action_i
     cli_user_action_out reply = {.action = request.action};
     if (request.action == enters) {
         const CommunitymapConf_t& town = required(GameData::getCmdMapConf(request.community), Error::badData);
-        if (request.community < firstBossMap) {
+        if (request.community < UserData::worldBossMap) {
             role.requireLevel(town.needLevel);
             role.map_id = request.community;
         }

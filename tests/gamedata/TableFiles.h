@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ResourcesManager/GameData.h"
+#include "Utility/XmlTrailer.h"
 #include "tests/support/Sandbox.h"
 
 #include <fmt/format.h>

@@ -5,6 +5,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
+#include "Rules/EventRules.h"
 #include "engine/settings.h"
 #include "tests/network/ConnectedPlayer.h"
 
@@ -44,7 +45,7 @@ TEST_F(Claims, TheTypeSaysWhetherTheItemsAreAddedShownOrLeftToThePanel) {
                     ElementsAre(claim.note, "GET_PLATFORM_ONLINE_BONUS_NOTE", "GET_PLATFORM_BONUS_NOTE"));
     }
     EXPECT_EQ(ex.blueVipLevelGifts, 1 << 19);
-    EXPECT_EQ(ex.titlePrize, UserDataEx::prizeClaimed);
+    EXPECT_EQ(ex.titlePrize, EventRules::claimed);
 }
 
 TEST_F(Claims, AnyOtherTypeGoesByItsRecipe) {
@@ -138,7 +139,7 @@ TEST_F(Payments, ABillIsCheckedUntilItIsPaidAndThenCountsOnce) {
     EXPECT_EQ(user.getGold(), 320);
     EXPECT_EQ(user.getVipLevel(), 2);
     EXPECT_EQ(ex.gratitude, 0x70000);
-    EXPECT_EQ(ex.secondRecharge, UserDataEx::prizeNotEarned);
+    EXPECT_EQ(ex.secondRecharge, EventRules::notReached);
     EXPECT_THAT(tips, ElementsAre(testing::HasSubstr("gold")));
 }
 
@@ -177,5 +178,5 @@ TEST_F(Payments, TheCountersOfRechargesStopAtTheirEnds) {
     EXPECT_EQ(ex.newTarget, 0x000F0003);
     EXPECT_EQ(ex.weekTarget[0], 0x000FFFFF);
     EXPECT_EQ(ex.rechargeActivity >> 8, 140000);
-    EXPECT_EQ(ex.secondRecharge, UserDataEx::prizeReady);
+    EXPECT_EQ(ex.secondRecharge, EventRules::claimable);
 }

@@ -103,7 +103,6 @@ TEST_F(Panels, BlockWhatStandsBehindTheirOwnPriority) {
     const Node* const behind = addButton(-16, {800, 500});
     const Node* const before = addButton(-21, {800, 400});
     Shop* const shop = scene->addChild(Shop::create());
-    shop->setTouchPriority(0); // what the router sets does not count
     EXPECT_EQ(tapOn(behind), shop);
     EXPECT_EQ(tapOn(before), before);
 }

@@ -113,6 +113,16 @@ TEST_F(Router, PlacesAPanelWhereItTakesTheTouches) {
         EXPECT_EQ(panel->getPrority(), -20);
         EXPECT_EQ(player.tap(Point{5, 5}).value().tag, tag);
     }
+
+    struct Choosy : StandInPanel {
+        static Choosy* create() {
+            auto* const panel = new Choosy;
+            panel->setPrority(-30);
+            return panel;
+        }
+    };
+    const_cast<PanelKind&>(panels().at("CCBRankLayer")) = panelKindOf<Choosy>();
+    EXPECT_EQ(open(rankings)->getPrority(), -30);
 }
 
 TEST_F(Router, EndsTheTutorialStepThatAskedForThePanel) {

@@ -5,7 +5,6 @@
 #include "Community/Farmland/WareHouse.h"
 #include "Controlls/QzBaseTouchSprite.h"
 #include "Controlls/QzContainLayer.h"
-#include "Controlls/TouchLayer.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/director.h"
@@ -32,8 +31,7 @@ int frontWall(const std::vector<Node*>& nodes) {
     for (const Node* node : nodes) {
         if (!node->swallowsTouches || !isOneOf<Layer>(node)) continue;
         if (isOneOf<ScrollView, QzContainLayer, WareHouse, QzTutorialLayer, BattleUILayer>(node)) continue;
-        const auto* const panel = dynamic_cast<const ThirdLayer*>(node);
-        front = std::min(front, panel ? panel->getPrority() : node->getTouchPriority());
+        front = std::min(front, node->getTouchPriority());
     }
     return front;
 }

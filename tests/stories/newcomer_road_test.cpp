@@ -14,6 +14,7 @@
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
+#include "Rules/MissionRules.h"
 #include "Tutorial/Controls/AssistantControl.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/MenuFunctions.h"
@@ -59,7 +60,7 @@ struct NewcomersRoad : LaunchedGame {
 
     // The result is only reported, and the energy comes back.
     void endTheBattle() {
-        if (const u32 missionId = game.getSceneValue(); missionId != StartTutorialLayer::openingMission) {
+        if (const u32 missionId = game.getSceneValue(); missionId != MissionRules::openingMission) {
             server.edit(user.userId, [](Server::Role& role) { role.energy = role.max_energy; });
             OnlineManager::sharedManager()->battleOverToOnline(
                 {.missionId = missionId, .result = outcome, .hpPercent = 100});

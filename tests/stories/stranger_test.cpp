@@ -19,6 +19,7 @@
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
+#include "Rules/MissionRules.h"
 #include "Tutorial/StartTutorialLayer.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
@@ -197,7 +198,7 @@ struct StrangersFingers : LaunchedGame {
         if (!world || world->getisStop() || world->isOver() || Director::isPaused()) return;
         const int luck = chance.below(24);
         if (luck < 3) world->onWinNotice();
-        if (luck != 3 || battle->getMissionId() == StartTutorialLayer::openingMission) return;
+        if (luck != 3 || battle->getMissionId() == MissionRules::openingMission) return;
         battle->getHero()->putToDeath();
         world->checkWin(*battle->getHero());
     }

@@ -2,6 +2,7 @@
 #include "Expander.h"
 #include "Utility/Deployment.h"
 #include "Utility/XmlEncrypt.h"
+#include "Utility/XmlTrailer.h"
 #include "engine/files.h"
 
 #include <fmt/format.h>

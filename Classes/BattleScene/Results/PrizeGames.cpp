@@ -5,6 +5,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/CMDProcessor.h"
+#include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -149,9 +150,8 @@ void CCBPanelCardSelectNew::tick() {
 }
 
 void CCBPanelCardSelectNew::onRenew() {
-    constexpr u32 energyPurchases = 1136;
     if (UserData::sharedInstance()->getEnery() == 0) {
-        OnlineManager::sharedManager()->getEventCountToOnline(energyPurchases, true);
+        OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
         return;
     }
     GameManager::sharedInstance()->restartBattle();

@@ -19,6 +19,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/BossRules.h"
 #include "Rules/PastimeRules.h"
 #include "TimerManager.h"
 #include "UserData.h"
@@ -187,8 +188,7 @@ public:
     }
 
 private:
-    enum State : u32 { canBeFought, notNow, isOver };
-    static constexpr u32 worldBoss = 1, leastLevel = 27;
+    using enum BossRules::BossState;
 
     CCB_NODES(ControlButton, btnGoFight, btnRewardShow)
     CCB_NODES(ColorLabelTTF, labBossInfo)
@@ -202,7 +202,7 @@ private:
     void loadLayer() override {
         if (SkillHero* const boss = FigurePlace->addChild(SkillHero::create(3000))) boss->playstand();
         btnGoFight->enabled = false;
-        OnlineManager::sharedManager()->userCheckWorldBoss(worldBoss, true);
+        OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, true);
     }
 
     void begin() {
@@ -257,13 +257,13 @@ private:
 
     void onGoFight() {
         QzTopLayer& overlay = *QzTopLayer::getInstance();
-        if (UserData::sharedInstance()->hero->getLV() < leastLevel) {
-            overlay.showOKMsgBox(formatLocalString("txt_world_boss_lever_is_low", leastLevel),
+        if (UserData::sharedInstance()->hero->getLV() < BossRules::worldBossLevel) {
+            overlay.showOKMsgBox(formatLocalString("txt_world_boss_lever_is_low", BossRules::worldBossLevel),
                                  Align::centre,
                                  {},
                                  getLocalString("str_known"));
         } else if (state == canBeFought) {
-            OnlineManager::sharedManager()->userCheckWorldBoss(worldBoss, false);
+            OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, false);
         } else {
             overlay.ShowTip(getLocalString(state == notNow ? "txt_world_boss_is_close_plzWait"
                                                            : "txt_world_boss_wait_next"));

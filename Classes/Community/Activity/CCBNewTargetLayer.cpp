@@ -132,10 +132,10 @@ private:
     }
 
     static void leadTowards(const Target& target) {
-        constexpr u8 swordObtained = 3;
         SubLayerManager& router = *SubLayerManager::getInstance();
         if (target.kind != Target::sword) router.showSubLayerByTag(MenuTag::recharge, ShowSubLayerType::push);
-        else if (UserData::sharedInstance()->swordState < swordObtained) showLocalTip("new_target_no_sword");
+        else if (UserData::sharedInstance()->swordState < UserData::swordWorn)
+            showLocalTip("new_target_no_sword");
         else
             RoutedPanel::turnTo(router.showSubLayerByTag(MenuTag::flySword, ShowSubLayerType::push),
                                 RoutedPanel::Page::upgrade);

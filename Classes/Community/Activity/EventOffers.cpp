@@ -208,7 +208,7 @@ private:
 
     void RefView() {
         const u8 state = UserDataEx::shareInstance()->chaosPrize;
-        BtnGet->setState(claimStateOf(state == UserDataEx::prizeClaimed, state == UserDataEx::prizeReady),
+        BtnGet->setState(claimStateOf(state == EventRules::claimed, state == EventRules::claimable),
                          getLocalString("txt_new_re_no_fit_tip"));
     }
 

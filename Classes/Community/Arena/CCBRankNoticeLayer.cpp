@@ -19,7 +19,7 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr u32 energyOfAGift = 5, mostGiftsADay = 40;
+using FriendList::energyPerGift, FriendList::mostGiftsADay;
 constexpr u32 teamGiftNotice = 3;
 
 bool bringsEnergy(const QQFriendInfo_t& notice) {
@@ -55,7 +55,7 @@ private:
             const std::tm at = Clock::local(notice.noticeTime);
             LblText->text = formatLocalString("msg_team", at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min);
         } else {
-            LblText->text = bringsEnergy(notice) ? formatLocalString("rank_notice_give_1", energyOfAGift)
+            LblText->text = bringsEnergy(notice) ? formatLocalString("rank_notice_give_1", energyPerGift)
                                                  : getLocalString("rank_notice_give_tip1");
         }
 
@@ -113,7 +113,7 @@ private:
         Notices->fill(notices, [&](const QQFriendInfo_t& notice) {
             return FriendNoticeRow::of(notice, {this, &CCBRankNoticeLayer::answer});
         });
-        LblCollected->text = std::to_string(collected * energyOfAGift);
+        LblCollected->text = std::to_string(collected * energyPerGift);
     }
 
     void answer(const QQFriendInfo_t& notice) {
@@ -163,7 +163,7 @@ private:
             std::erase_if(notices, bringsEnergy);
         }
         showNotices();
-        QzTopLayer::getInstance()->ShowTip(formatLocalString("rank_notice_give_tip5", count * energyOfAGift));
+        QzTopLayer::getInstance()->ShowTip(formatLocalString("rank_notice_give_tip5", count * energyPerGift));
     }
 
     std::vector<QQFriendInfo_t> notices;

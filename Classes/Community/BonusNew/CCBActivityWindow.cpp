@@ -12,6 +12,7 @@
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/VipConf.h"
+#include "Rules/EventRules.h"
 #include "Rules/GiftRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
@@ -22,7 +23,7 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-u32 gratitudeDays() { return bitField(UserDataEx::shareInstance()->gratitude, 16, 16); }
+u32 gratitudeDays() { return GiftRules::gratitudeDaysIn(UserDataEx::shareInstance()->gratitude); }
 bool hasGratitude() { return gratitudeDays() > 0 && !hasBit(UserDataEx::shareInstance()->gratitude, 0); }
 
 class CCBGratitudeFB : public LayoutPanel<CCBGratitudeFB, Node> {
@@ -148,9 +149,9 @@ private:
                     "tab_first_recharge",
                     "CCBFirstRechargePanel",
                     asks(&UserDataEx::hasRechargeFirstBonus)});
-        } else if (ex->secondRecharge != UserDataEx::prizeClaimed) {
+        } else if (ex->secondRecharge != EventRules::claimed) {
             addTab({secondRecharge, "tab_second_recharge", "CCBSecondRechargePanel", [ex] {
-                        return ex->secondRecharge == UserDataEx::prizeReady;
+                        return ex->secondRecharge == EventRules::claimable;
                     }});
         }
         addTab({dailyRecharge,

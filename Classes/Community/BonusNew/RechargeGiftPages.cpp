@@ -6,6 +6,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
@@ -86,8 +87,8 @@ private:
         refresh();
     }
 
-    bool isReady() const { return ex().secondRecharge == UserDataEx::prizeReady; }
-    void refresh() override { showState(ex().secondRecharge == UserDataEx::prizeClaimed, isReady()); }
+    bool isReady() const { return ex().secondRecharge == EventRules::claimable; }
+    void refresh() override { showState(ex().secondRecharge == EventRules::claimed, isReady()); }
 
     // How much it is, only that payment tells.
     void onGold(Node* icon) {

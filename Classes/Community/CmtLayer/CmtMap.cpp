@@ -15,6 +15,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"
+#include "Network/Messages/Town.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/EffectResource.h"

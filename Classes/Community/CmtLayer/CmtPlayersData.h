@@ -9,11 +9,6 @@
 
 struct user_pos_info_t;
 
-// What a "townAction" says.
-namespace TownAction {
-enum : u32 { logsIn = 1, logsOut, enters, leaves, moves, jumps = 10 };
-}
-
 struct OtherCmtHeroInfo {
     std::string nickname;
     int vipLevel = 0;

@@ -8,6 +8,7 @@
 #include "Controlls/QzButton.h"
 #include "Controlls/QzTopLayer.h"
 #include "HelpUtility.h"
+#include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "UserData.h"
@@ -151,8 +152,7 @@ void CCBGetGuideLayer::goToLayer(Node* button) {
     if (button->tag == worshipWay) {
         RoutedPanel::turnTo(router->showSubLayerByTag(way.panel, fresh), RoutedPanel::Page::worship);
     } else if (button->tag == buyEnergyWay) {
-        constexpr u32 energyPurchases = 1136;
-        OnlineManager::sharedManager()->getEventCountToOnline(energyPurchases, true);
+        OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
     } else if (way.panel == MenuTag::worldMap) {
         router->showMission(CommonUtility::getNextMainMissionID(), fresh);
     } else {

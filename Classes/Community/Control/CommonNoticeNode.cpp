@@ -19,8 +19,6 @@ using LocalLanguage::getLocalString;
 
 namespace {
 
-constexpr int lastTypeKeptByServer = 7;
-
 struct Meaning {
     int type;
     const char* textKey;
@@ -87,9 +85,9 @@ void CommonNoticeNode::onRemoveMsgCbk(const int* type) {
 }
 
 void CommonNoticeNode::onNoticeClick(Node* icon) {
-    const auto listed = std::ranges::find(messages, icon->tag, &SysMsg::type);
+    const auto listed = std::ranges::find(messages, icon->tag, &Message::type);
     if (listed == messages.end()) return;
-    const SysMsg message = *listed;
+    const Message message = *listed;
     removeMsg(message.type);
     refreshNoticeIcon();
 
@@ -115,15 +113,15 @@ void CommonNoticeNode::onViewMsgClick(int type) {
 
 void CommonNoticeNode::pushMsg(int type, int value) {
     if (!hasSysMsgIcon(type)) return;
-    const auto listed = std::ranges::find(messages, type, &SysMsg::type);
+    const auto listed = std::ranges::find(messages, type, &Message::type);
     if (listed == messages.end()) messages.push_back({type, value});
     else listed->value = value;
 }
 
 void CommonNoticeNode::removeMsg(int type) {
     const bool wasListed =
-        std::erase_if(messages, [type](const SysMsg& message) { return message.type == type; });
-    if (wasListed && type <= lastTypeKeptByServer) {
+        std::erase_if(messages, [type](const Message& message) { return message.type == type; });
+    if (wasListed && type <= int(SysMsg::rechargedToday)) {
         OnlineManager::sharedManager()->userSetReadSysMsg(type);
         QzTopLayer::getInstance()->RemoveWaiting(); // nothing depends on the reply
     }
@@ -137,7 +135,7 @@ void CommonNoticeNode::refreshNoticeIcon() {
 
     removeAllChildren();
     int count = 0;
-    for (const SysMsg& message : messages) {
+    for (const Message& message : messages) {
         if (message.type == SysMsg::arenaChallenged && SubLayerManager::isLocked(MenuTag::arena)) continue;
         addIcon(message.type, {count * spacing, 0});
         if (++count == mostIcons) break;

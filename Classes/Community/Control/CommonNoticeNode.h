@@ -9,26 +9,16 @@
 #include "engine/node.h"
 #include "engine/notifications.h"
 
-struct SysMsg {
-    enum Type : int {
-        escortRobbed = 1,
-        escortArrived = 2,
-        arenaChallenged = 3,
-        worldBossReward = 4,
-        giftsWaiting = 5,
-        offlineExp = 103,
-        friendReward = 105,
-    };
-
-    int type;
-    int value; // a count or a rank
-};
-
 class CommonNoticeNode : public Node {
 public:
     static CommonNoticeNode* create() { return new CommonNoticeNode; }
 
 private:
+    struct Message {
+        int type; // a SysMsg
+        int value;
+    };
+
     CommonNoticeNode();
 
     void onGetSysMsgCbk(const cli_user_sys_msg_noti_out* news);
@@ -42,7 +32,7 @@ private:
     void refreshNoticeIcon();
     void addIcon(int type, Point position);
 
-    std::vector<SysMsg> messages; // the oldest first, one of each type
+    std::vector<Message> messages; // the oldest first, one of each type
 
     Observer fromServer{"USER_SYS_MSG_NOTE", this, &CommonNoticeNode::onGetSysMsgCbk};
     Observer fromTown{"UPDATE_OTHER_MSG_NOTE", this, &CommonNoticeNode::onAddOtherMsgCbk};

@@ -16,6 +16,7 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
@@ -37,7 +38,7 @@ bool isAmong(u32 id, std::span<const Ids> all) {
 
 constexpr Ids drawTokens{10005, 10006}, levelBundles{10104, 10109}, whetstones{21001, 21002};
 constexpr Ids lesserShards{21101, 21102};
-constexpr u32 riverBundle = 10106, heroNameCard = 10300, guildNameCard = 10301;
+constexpr u32 riverBundle = 10106;
 constexpr u32 bestShard = 21103, blankPattern = 30626;
 
 constexpr Ids chests[] = {{10091}, {10093}, {10095}, {10097}}; // the next id is the key
@@ -225,7 +226,8 @@ StuffTips::Button StuffTips::rightButton() const {
     if (isGem(*record)) return {"word_inset", &StuffTips::Fun5};
     if (id == bestShard && hasSword()) return {"word_upgrade", &StuffTips::Fun8};
     if (whetstones.has(id)) return {"word_hecheng", &StuffTips::Fun9};
-    if (id == heroNameCard || id == guildNameCard) return {"word_use_3", &StuffTips::Fun10};
+    if (id == LIB_FORMULA::heroNameCard || id == LIB_FORMULA::guildNameCard)
+        return {"word_use_3", &StuffTips::Fun10};
     if (lesserShards.has(id) || (isSeed(*record) && record->quarty != bestSeed))
         return {"word_hecheng", &StuffTips::Fun4};
     if ((recipe && record->used == 1) || (drawTokens.has(id) && user().ex->isFuncEnabled(drawFunction)))
@@ -382,7 +384,7 @@ void StuffTips::Fun9() {
 }
 
 void StuffTips::Fun10() {
-    if (record->item_id == heroNameCard) open(MenuTag::renamePlayer);
+    if (record->item_id == LIB_FORMULA::heroNameCard) open(MenuTag::renamePlayer);
     else if (user().guildId != 0) open(MenuTag::renameGuild);
     else tell(getLocalString("not_in_gang"));
     close();

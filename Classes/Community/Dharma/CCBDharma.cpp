@@ -17,6 +17,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/ArenaRules.h"
 #include "Rules/PastimeRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
@@ -191,7 +192,7 @@ private:
 
     void loadLayer() override {
         touch(Priority::routedPanel, -40);
-        OnlineManager::sharedManager()->userGetRankInfo(Temple::rankKind);
+        OnlineManager::sharedManager()->userGetRankInfo(RankKind::temple);
         OnlineManager::sharedManager()->userGetTempleActivityInfo();
     }
 

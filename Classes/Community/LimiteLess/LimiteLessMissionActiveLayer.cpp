@@ -39,7 +39,7 @@ public:
     static constexpr auto layoutFile = "CCBLimiteLessMission/LimiteLessMissionActiveLayer.ccbi";
 
 private:
-    enum State : u32 { open, passed, alsoPassed, ended, notOpen };
+    using enum Temple::State;
 
     CCB_NODES(Node, Backdrop, sprHead)
     CCB_NODES(Sprite, Face)
@@ -124,7 +124,7 @@ private:
 
     void onBuyComplete() {
         ++run.revives_used;
-        run.hp_ratio = BattleOptions::fullLife;
+        run.hp_ratio = Temple::fullLife;
         lblRelifeTime->text = revivesLeftText(run.revives_used);
         beginFight();
     }

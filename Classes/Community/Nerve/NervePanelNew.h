@@ -5,10 +5,12 @@
 #include "Controlls/ButtonHolder.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzListScrollView.h"
+#include "Rules/CostFormulas.h"
 
 namespace NervePages {
 
-inline constexpr int pages = 8, pointsAPage = 8, pointsARound = pages * pointsAPage;
+inline constexpr int pages = 8, pointsAPage = LIB_FORMULA::nervePointsAPage,
+                     pointsARound = pages * pointsAPage;
 
 constexpr int pageOfNextPoint(int level) { return level / pointsAPage % pages; }
 

@@ -46,8 +46,6 @@ public:
     static constexpr auto layoutFile = "Shop/SecretShop.ccbi";
 
 private:
-    static constexpr std::size_t shelfSize = 6;
-
     CCB_NODES(ListBox, Shelf)
     CCB_NODES(CountdownLabel, LblRefreshTime)
     CCB_SELECTORS(onRefresh)
@@ -70,7 +68,7 @@ private:
 
     void showOffer(u32 seconds, std::vector<sell_item_t> offered) {
         goods = std::move(offered);
-        goods.resize(std::min(goods.size(), shelfSize));
+        goods.resize(std::min<std::size_t>(goods.size(), secretShopGoods));
         showGoods();
         if (seconds > 0) LblRefreshTime->start(seconds, {this, &Self::askForOffer});
         else LblRefreshTime->start(0);

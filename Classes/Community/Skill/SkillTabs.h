@@ -4,6 +4,7 @@
 #include "Controlls/ButtonHolder.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzGroup.h"
+#include "Rules/HeroFormulas.h"
 
 struct SkillLevel_t;
 
@@ -53,7 +54,7 @@ private:
 class CCBBuffSkillLayer : public LayoutPanel<CCBBuffSkillLayer, SkillTab> {
 public:
     static constexpr auto layoutFile = "CCBSkillResource/CCBBuffSkillLayer.ccbi";
-    static constexpr int firstNumber = 8;
+    static constexpr int firstNumber = LIB_FORMULA::firstPassiveSlot;
 
     void setSkill();                 // chooses the first
     void setSkillFocus(int skillId); // likewise, and lets it shine

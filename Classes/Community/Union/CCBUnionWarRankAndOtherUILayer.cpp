@@ -112,7 +112,6 @@ public:
 
 private:
     enum eUnionWarBossFlag { bossUpcoming = 1, bossComing, bossOver };
-    enum BossState : u32 { canBeFought, notNow };
 
     CCB_NODES(Node, GroupPlace, PersonalPlace, sprBoss)
     CCB_NODES(CountdownLabel, comingUp_time)

@@ -139,22 +139,20 @@ static void countUnread(const UserData& user, const sys_noti_info_t& message) {
 }
 
 static void userSysMsgNotiCbk(const cli_user_sys_msg_noti_out& reply) {
-    enum : u32 { giftBoxesArrived = 5, tripleBonusUsed, rechargedToday };
-
     UserData& user = *UserData::sharedInstance();
     UserDataEx& ex = *user.ex;
     for (const sys_noti_info_t& message : reply.messages) {
         switch (message.msg_type) {
-        case giftBoxesArrived:
+        case SysMsg::giftsWaiting:
             ex.giftBoxes = saturatingSum(ex.giftBoxes, message.value);
             post("HAS_DAILY_NOTE");
             break;
-        case tripleBonusUsed:
-            ex.rechargeFlags |= message.value << 24;
+        case SysMsg::tripleBonusUsed:
+            ex.rechargeFlags |= message.value << CommerceRules::firstTripleUsed;
             post("FIRST_RECHARGE_X3_NOTE");
             break;
-        case rechargedToday:
-            setBitField(ex.rechargeFlags, 18, 1, message.value != 0);
+        case SysMsg::rechargedToday:
+            setBitField(ex.rechargeFlags, CommerceRules::paidToday, 1, message.value != 0);
             post("DAILY_RECHARGE_NOTE");
             break;
         default:

@@ -74,7 +74,7 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
     } else if (reply.mission_kind == MissionKind::hard && reply.stars != 0) {
         ex.setMaxHardMission(furthest(ex.getMaxHardMission()));
         ex.hardStars.clear();
-    } else if (reply.mission_kind == MissionKind::elite && reply.outcome == 1) {
+    } else if (reply.mission_kind == MissionKind::elite && reply.outcome == BattleOutcome::won) {
         ex.setMaxEliteMission(furthest(ex.getMaxEliteMission()));
         --ex.eliteLeft;
     }
@@ -83,10 +83,9 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
 // Only the temple leaves the spoils to one who has lost. The attributes come after this, and with them alone
 // a new level would pass unnoticed.
 static void creditSpoils(const cli_user_battle_over_out& reply, const BattleReport& report) {
-    constexpr u32 lost = 0, floorWithoutPrize = 1;
     const bool isTower = reply.mission_kind == MissionKind::tower;
     if (reply.mission_kind != MissionKind::temple &&
-        (reply.outcome == lost || (isTower && reply.outcome == floorWithoutPrize)))
+        (reply.outcome == BattleOutcome::lost || (isTower && reply.outcome == BattleOutcome::won)))
         return;
 
     List<item_unit_t> spoils = {

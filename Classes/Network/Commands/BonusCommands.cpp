@@ -109,7 +109,7 @@ template <auto word, u32 bits = 32> void setClaimedBit(UserDataEx& ex, u32 id) {
     if (id <= bits) setBit(ex.*word, i64(id) - 1);
 }
 
-template <auto state> void setPrizeClaimed(UserDataEx& ex, u32) { ex.*state = UserDataEx::prizeClaimed; }
+template <auto state> void setPrizeClaimed(UserDataEx& ex, u32) { ex.*state = EventRules::claimed; }
 
 void startNextOnlineGift(UserDataEx&, u32 gift) {
     const int next = gift < WelfareRules::onlineGifts ? int(gift) + 1 : 0;
@@ -119,8 +119,8 @@ void startNextOnlineGift(UserDataEx&, u32 gift) {
 }
 
 void markLoginDay(UserDataEx& ex, u32 day) {
-    constexpr u32 days = 7, countFrom = 10000; // in decimal
-    if (day >= 1 && day <= days && !hasBit(ex.loginBonus % countFrom, day - 1))
+    constexpr u32 days = 7;
+    if (day >= 1 && day <= days && !hasBit(EventRules::loginClaimsIn(ex.loginBonus), day - 1))
         ex.loginBonus += 1 << (day - 1);
 }
 
@@ -176,7 +176,7 @@ const BonusRule& ruleFor(u32 bonusType) {
     static constexpr BonusRule anyOther = {0, trade};
     static constexpr BonusRule rules[] = {
         {onlineTime, addItems, startNextOnlineGift, "GET_BONUS_DAILY_ONLINE_TYPE"},
-        {1103, addItems},
+        {welcome, addItems},
         {loginDays, addItems, markLoginDay},
         {GiftRules::vipGiftType, addByRecipe, setClaimedBit<&Ex::vipGiftClaimed>},
         {WelfareRules::targetType, addByRecipe, setClaimedBit<&Ex::newTarget, 16>},

@@ -4,6 +4,7 @@
 #include "Network/Messages/Town.h"
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
+#include "Rules/CommerceRules.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "engine/timers.h"
@@ -12,8 +13,6 @@ namespace {
 
 // The kinds of line beside the channels. What the other notices say is up to the town's notice bar.
 enum : u32 {
-    friendRequested = 21,
-    lastFriendSignal = 23,
     worldNotice = 603,
     activityNotice = 604,
     welcomeNotice = 608,
@@ -80,7 +79,7 @@ void updateLimitedShop(u32 state) {
     constexpr u32 firstPage = 1;
     if (state != opened && state != closed) return;
     UserDataEx::shareInstance()->limitShop = state == opened;
-    OnlineManager::sharedManager()->userGetShopInfo(limitedShopKind, firstPage);
+    OnlineManager::sharedManager()->userGetShopInfo(CommerceRules::limitedShop, firstPage);
     post("LIMIT_SHOP_STATE_UPDATE", state == opened);
 }
 
@@ -103,8 +102,7 @@ void showNotice(const cli_user_chat_out& reply) {
 }
 
 void userChatToOnlineCbk(const cli_user_chat_out& reply) {
-    if (reply.kind >= friendRequested && reply.kind <= lastFriendSignal)
-        return signalFriendRequests(reply.kind);
+    if (reply.kind >= friendRequested && reply.kind <= friendRemoved) return signalFriendRequests(reply.kind);
 
     networkHooks().pushNotice(reply);
     switch (reply.kind) {

@@ -1,4 +1,5 @@
 // The caravan road: the player's own escort with its rewards, and the interception of others.
+#include "Network/Messages/Activity.h"
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Escort.h"
 #include "Network/NetworkHooks.h"
@@ -7,8 +8,6 @@
 #include "Reward.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-
-static constexpr int escortSystemMessage = 2; // which of the town's icons announces the reward
 
 // Requests
 
@@ -65,7 +64,7 @@ static void userGetEscortInfoCbk(const cli_user_get_escort_info_out& reply) {
 static void userStartEscortCbk() { post("USER_START_ESCORT_NOTE"); }
 
 static void userEscortGiftCbk(const cli_user_escort_gift_out& reply) {
-    post("USER_REMOVE_SYS_MSG_NOTE", escortSystemMessage);
+    post("USER_REMOVE_SYS_MSG_NOTE", int(SysMsg::escortArrived));
     for (const item_unit_t& gain : reply.gains) // the other gains come with the bag
         if (gain.item_id == ItemId::silver) UserData::sharedInstance()->addYXB(gain.count);
     if (reply.bag_full == 1) networkHooks().showTip(LocalLanguage::getLocalString("bag_full_tip"));

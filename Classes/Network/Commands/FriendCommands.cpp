@@ -13,8 +13,6 @@
 #include "Utility/CommonUtility.h"
 #include "Utility/Saturating.h"
 
-static constexpr double energyPerGift = 5;
-
 // Lists and invitations
 
 int OnlineManager::userGetFriendListToOnline(u32 listKind) {
@@ -143,7 +141,7 @@ static void userTouchFriendForBounsCbk(const cli_touch_friend_out& reply) {
 }
 
 static void userGetEnergyByQQFriendCbk(const cli_recv_friend_energy_out& reply) {
-    UserData::sharedInstance()->addEnery(truncated<int>(reply.count * energyPerGift));
+    UserData::sharedInstance()->addEnery(truncated<int>(double(reply.count) * FriendList::energyPerGift));
     post("USER_RECV_FRIEND_ENERGY_NOTE", reply);
 }
 

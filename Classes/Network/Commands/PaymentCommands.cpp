@@ -4,6 +4,8 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
@@ -14,8 +16,6 @@ namespace {
 
 constexpr double pollSeconds = 10;
 constexpr u32 mostChecks = 30;
-
-enum CheckResult : u32 { billPaid, billOpen };
 
 struct PendingBill {
     std::string number;
@@ -97,18 +97,6 @@ void OnlineManager::resetBillInfos() {
 
 // The balance
 
-// The targets of the opening week count recharges up to 15, and their gold up to what 16 bits hold.
-static void countForTargets(UserDataEx& ex, u32 gold) {
-    const auto countRecharge = [](u32& word, u32 bits) {
-        if (const u32 recharges = bitField(word, 16, bits); recharges < 15)
-            setBitField(word, 16, bits, recharges + 1);
-    };
-    u32& week = ex.weekTarget[0];
-    countRecharge(ex.newTarget, 8);
-    countRecharge(week, 16);
-    addToBitField(week, 0, 16, gold);
-}
-
 void OnlineManager::setGoldBalance(const gold_balance_t& gold) {
     UserData& user = *UserData::sharedInstance();
     UserDataEx& ex = *user.ex;
@@ -121,11 +109,11 @@ void OnlineManager::setGoldBalance(const gold_balance_t& gold) {
     post("SETUSERATTR_NOTE");
 
     if (gold.new_amt != 0) {
-        countForTargets(ex, gold.new_amt);
+        WelfareRules::countPayment(ex.newTarget, ex.weekTarget[0], gold.new_amt);
         setBit(ex.rechargeFlags, CommerceRules::hasPaid);
         const bool isFirst = gold.new_amt >= gold.save_amt;
-        if (!isFirst && ex.secondRecharge == UserDataEx::prizeNotEarned)
-            ex.secondRecharge = UserDataEx::prizeReady;
+        if (!isFirst && ex.secondRecharge == EventRules::notReached)
+            ex.secondRecharge = EventRules::claimable;
         networkHooks().showTip(LocalLanguage::getLocalString("recharge_suc"));
     }
     post("HAS_DAILY_NOTE");
@@ -151,7 +139,7 @@ static void applyCheck(const cli_user_check_pay_bill_no_out& reply) {
         gold.vip_level,
         gold.new_amt,
         gold.spec_gold);
-    if (reply.check_ret != billPaid) return;
+    if (reply.check_ret != BillState::paid) return;
 
     applyBalance(reply);
     UserDataEx::shareInstance()->startGratitude();
@@ -163,7 +151,7 @@ static void userCheckPayBillNoCbk(const cli_user_check_pay_bill_no_out& reply) {
 
     const auto bill = pendingBills.find(reply.bill_id);
     if (bill == pendingBills.end()) return;
-    if (reply.check_ret == billOpen && bill->second.checks < mostChecks) {
+    if (reply.check_ret == BillState::stillOpen && bill->second.checks < mostChecks) {
         billsToPoll.push_back(reply.bill_id);
         scheduleFree(OnlineManager::sharedManager(), &OnlineManager::queryBillInfos, every(pollSeconds));
     } else {

@@ -186,7 +186,8 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
 
 static void storeTasks(UserDataEx& ex, const cli_user_login_ex_out& reply) {
     setTasks(reply.tasks);
-    if (reply.last_main_task <= lastMainLineTask) ex.lastMainTask = reply.last_main_task;
+    if (std::cmp_less_equal(reply.last_main_task, TaskConfig_t::lastMainLineId))
+        ex.lastMainTask = reply.last_main_task;
     ex.wantedRefresh = reply.wanted_refresh;
     setWantedTasks(reply.wanted);
 }

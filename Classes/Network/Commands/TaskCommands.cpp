@@ -143,7 +143,8 @@ static void moveOnFrom(UserData& user, const task_info_t& finished) {
 
 static void userFinishTaskCbk(const cli_user_finish_task_out& reply) {
     UserData& user = *UserData::sharedInstance();
-    if (reply.task_id <= lastMainLineTask) user.ex->lastMainTask = i32(reply.task_id);
+    if (std::cmp_less_equal(reply.task_id, TaskConfig_t::lastMainLineId))
+        user.ex->lastMainTask = i32(reply.task_id);
     CommonUtility::addLocalItems(reply.rewards);
     networkHooks().showRewardTip(reply.rewards);
 

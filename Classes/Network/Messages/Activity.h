@@ -76,14 +76,29 @@ RECORD(activity_msglog_t,
 RECORD(cli_user_get_activity_msglog_in, (u32, value))
 RECORD(cli_user_get_activity_msglog_out, (u32, value), (List<activity_msglog_t>, entries))
 
-RECORD(sys_noti_info_t, (u32, msg_type), (u32, value))
+namespace SysMsg {
+enum : u32 {
+    escortRobbed = 1,
+    escortArrived = 2,
+    arenaChallenged = 3,
+    worldBossReward = 4,
+    giftsWaiting = 5,
+    tripleBonusUsed = 6,
+    rechargedToday = 7,
+    offlineExp = 103,
+    friendReward = 105,
+};
+}
+
+RECORD(sys_noti_info_t, (u32, msg_type), (u32, value)) // a SysMsg, and a count, a rank or flags
 RECORD(cli_user_sys_msg_noti_out, (UList<sys_noti_info_t>, messages))
 RECORD(cli_user_set_read_sys_msg_in, (u32, msg_id))
 
 // The types that wait in the town as an icon until they are read.
 constexpr u32 lastSysMsgType = 201;
 constexpr bool hasSysMsgIcon(u32 type) {
-    return type <= lastSysMsgType && type != 6 && type != 7 && type != 101;
+    return type <= lastSysMsgType && type != SysMsg::tripleBonusUsed && type != SysMsg::rechargedToday &&
+           type != 101;
 }
 
 RECORD(cli_user_growth_fund_in, (u32, fund_type)) // 0 freshman, 1 level

@@ -37,9 +37,15 @@ RECORD(cli_user_battle_over_in,
        (List<born_monster_info_t>, born_monsters), // always empty
        (List<item_unit_t>, picked_items),
        (List<item_unit_t>, special_items))
+
+// Only a tower's floor tells the two victories apart: the first brings nothing.
+namespace BattleOutcome {
+enum : u32 { lost, won, wonOutright };
+}
+
 RECORD(cli_user_battle_over_out,
        (u32, mission_kind), // 1 normal, 2 elite, 4 tower, 6 hard, 8 temple, 9 team
-       (u32, outcome),      // 0 lost
+       (u32, outcome),      // a BattleOutcome
        (u32, stars),        // not 0: counts as a pass
        (u32, dial_price),   // in gold, of all its prizes
        (u32, best_combo),   // the record before this battle

@@ -7,6 +7,7 @@
 namespace PlatformBonusType {
 enum : u32 {
     onlineTime = 1100,
+    welcome = 1103,
     loginDays = 1104,
     secondRecharge = 1108,
     levelTarget = 1114,

@@ -66,7 +66,7 @@ RECORD(cli_user_check_world_boss_in, (u32, boss_kind), (u32, look_only))
 RECORD(cli_user_check_world_boss_out,
        (u32, boss_kind),
        (u32, look_only), // unless it is 0, the player stays where he is
-       (u32, closed),    // 0 it can be fought, 1 not at this time, else it is over
+       (u32, closed),    // a BossRules::BossState
        (u32, own_harm),
        (u32, killed_at), // 0: it has escaped
        (u32, value_c),

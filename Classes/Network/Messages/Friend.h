@@ -7,6 +7,7 @@ namespace FriendList {
 enum Kind : u32 { friends = 0, black = 3, near = 4, recommended = 5, team = 6 };
 inline constexpr u32 applies = 2; // the `relation` of an entry that asks to be a friend
 inline constexpr u32 mostFriends = 50;
+inline constexpr u32 energyPerGift = 5, mostGiftsADay = 40;
 } // namespace FriendList
 
 RECORD(cli_user_get_friend_list_in, (u32, list_kind))

@@ -22,12 +22,16 @@ RECORD(gold_balance_t,
 RECORD(cli_user_get_gold_balance_out, (gold_balance_t, gold))
 RECORD(cli_user_check_charge_out, (gold_balance_t, gold))
 
+namespace BillState {
+enum : u32 { paid, stillOpen, closed }; // the last one unpaid
+}
+
 RECORD(cli_user_get_pay_bill_no_in, (u32, item_id))
 RECORD(cli_user_get_pay_bill_no_out, (u32, bill_id), (Str<64>, bill_no))
 
 RECORD(cli_user_check_pay_bill_no_in, (u32, bill_id), (Str<64>, bill_no))
 RECORD(cli_user_check_pay_bill_no_out,
-       (u32, check_ret), // 0 paid, 1 still open, else closed unpaid
+       (u32, check_ret), // a BillState
        (u32, bill_id),
        (gold_balance_t, gold))
 

@@ -34,7 +34,7 @@ RECORD(cli_user_tower_out, (u32, floor), (u32, top_floor), (u32, resets))
 
 RECORD(cli_user_get_temple_activity_info_out,
        (u32, state_date),   // yyyymmdd
-       (u32, temple_state), // 0 open; 1 and 2 passed, 3 ended, 4 not yet
+       (u32, temple_state), // a Temple::State
        (u32, wave),         // passed
        (u32, hp_ratio),     // of 10000
        (u32, revives_used),
@@ -47,7 +47,7 @@ RECORD(cli_user_get_temple_activity_info_out,
 RECORD(cli_user_one_wave_end_in, (u32, wave), (u32, hp_ratio))
 RECORD(cli_user_one_wave_end_out,
        (u32, value_a),
-       (u32, temple_state)) // 3 ended, 5 reset; else the battle goes on
+       (u32, temple_state)) // likewise; but for ended and begunAfresh the battle goes on
 
 RECORD(cli_user_get_temple_activity_prize_in,
        (u32, prize_kind), // 1 of a wave, 2 of the week

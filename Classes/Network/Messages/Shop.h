@@ -12,7 +12,7 @@ RECORD(cli_user_break_jar_out, (u32, item_id), (u32, count))
 RECORD(cli_user_buy_hammer_in, (u32, count))
 RECORD(cli_user_buy_hammer_out, (u32, gold_cost))
 
-inline constexpr u32 secretShopRefreshGold = 30;
+inline constexpr u32 secretShopRefreshGold = 30, secretShopGoods = 6;
 RECORD(sell_item_t, (u32, item_id), (u32, count), (u32, price), (u32, sold))
 RECORD(cli_user_get_magic_store_out, (u32, refresh_seconds), (List<sell_item_t>, goods))
 RECORD(cli_user_flush_magic_store_out, (u32, gold_cost), (u32, refresh_seconds), (List<sell_item_t>, goods))
@@ -25,7 +25,7 @@ RECORD(shop_item_info_t,
        (Text<24>, name),
        (Text<40>, description),
        (u32, mark),     // 1 new, 2 hot
-       (u32, currency), // 1 silver, 2 gold
+       (u32, currency), // a CommerceRules::Currency
        (u32, price),
        (u32, discount_price), // 0: none
        (u32, vip_price),      // from vip_level on; 0: none
@@ -34,9 +34,7 @@ RECORD(shop_item_info_t,
        (u32, remaining_seconds), // 0: no limit
        (UList<item_unit_t>, contents))
 
-inline constexpr u32 limitedShopKind = 3;
-
-RECORD(cli_user_shop_info_in, (u32, shop_kind), (u32, page))
+RECORD(cli_user_shop_info_in, (u32, shop_kind), (u32, page)) // a CommerceRules::Shop
 RECORD(cli_user_shop_info_out,
        (u32, shop_kind),
        (u32, page),

@@ -16,7 +16,10 @@ RECORD(user_pos_info_t,
        (f32, y),
        (u8, value_b))
 
-// The actions: 1 and 3 enter, 2 and 4 leave, 5 and 10 move.
+namespace TownAction {
+enum : u32 { logsIn = 1, logsOut, enters, leaves, moves, jumps = 10 };
+}
+
 RECORD(cli_user_action_in, (u32, action), (u32, community), (f32, x), (f32, y))
 RECORD(cli_user_action_out, (u32, community), (u32, action), (u32, value_a), (List<user_pos_info_t>, players))
 
