@@ -17,6 +17,7 @@ struct GameHooks {
     Hook<void()> checkShowTaskTips; // the town's task guide, with true
     Hook<Node*()> topOverlay;
     Hook<Node*()> townHero;       // the player's own figure
+    Hook<void()> tellOfDamagedFiles;
     Hook<void()> showBindAccount; // CCBPlayWithTry, on the overlay
 
     // A ColorLabelTTF of size 24 whose pieces "$" separates, yellow where the colours run out.

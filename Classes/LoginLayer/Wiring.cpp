@@ -32,6 +32,7 @@
 #include "UserData.h"
 #include "Utility/Deployment.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/device.h"
 #include "engine/director.h"
 #include "platform/PlatformHooks.h"
 
@@ -56,6 +57,10 @@ void addScenes() {
 }
 
 void fillGameHooks(GameHooks& hooks) {
+    hooks.tellOfDamagedFiles = [] {
+        Device::showMessageBox(LocalLanguage::getLocalString("xmlencrypt_1"),
+                               LocalLanguage::getLocalString("xmlencrypt_2"));
+    };
     hooks.townHero = [] { return town() ? town()->getHero() : nullptr; };
     hooks.checkShowTaskTips = [] { featureHooks().checkShowTaskTips(true); };
 

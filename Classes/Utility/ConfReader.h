@@ -20,7 +20,6 @@
 // A table keeps its records in a RecordMap, which says what a repeated id does, and loads with loadTable().
 #pragma once
 
-#include "Utility/XmlEncrypt.h"
 #include "Utility/byte_array.h"
 #include "engine/each.h"
 #include "engine/geometry.h"

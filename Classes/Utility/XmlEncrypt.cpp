@@ -1,9 +1,8 @@
 #include "Utility/XmlEncrypt.h"
 
-#include "Utility/LocalLanguage.h"
+#include "GameHooks.h"
 #include "Utility/XmlTools.h"
 #include "Utility/XmlTrailer.h"
-#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
@@ -59,8 +58,7 @@ int XmlEncrypt::md5Verify(std::string_view file) {
     if (refused) return 1;
     if (isIntact(file)) return 0;
     refused = true;
-    Device::showMessageBox(LocalLanguage::getLocalString("xmlencrypt_1"),
-                           LocalLanguage::getLocalString("xmlencrypt_2"));
+    gameHooks().tellOfDamagedFiles();
     return 1;
 }
 

@@ -1,3 +1,4 @@
+#include "GameHooks.h"
 #include "ResourcesManager/ItemLists.h"
 #include "Utility/ConfReader.h"
 #include "Utility/Deployment.h"
@@ -56,13 +57,15 @@ TEST(XmlEncrypt, WritesATableThatLoads) {
 }
 
 TEST(XmlEncrypt, OneDamagedTableRefusesAllLaterOnes) {
+    int timesTold = 0;
+    gameHooks().tellOfDamagedFiles = [&] { ++timesTold; };
     const std::string good = XmlEncrypt::withTrailer("<a n='1'/>");
     std::string damaged = good;
     damaged[6] = '9';
     EXPECT_TRUE(reads("good.dat", good));
     EXPECT_FALSE(reads("damaged.dat", damaged));
     EXPECT_FALSE(reads("good.dat", good));
-    EXPECT_EQ(Device::messageBoxes().size(), 1u);
+    EXPECT_EQ(timesTold, 1);
 
     // Plain files still load, wherever the game lives.
     EXPECT_TRUE(reads(".config/.data/lang/en/local_string.xml", "<a/>"));

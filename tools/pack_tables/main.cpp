@@ -1,7 +1,6 @@
 // Expands the table sources and packs each into the ".dat" file that the game reads.
 #include "Expander.h"
 #include "Utility/Deployment.h"
-#include "Utility/XmlEncrypt.h"
 #include "Utility/XmlTrailer.h"
 #include "engine/files.h"
 
