@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static constexpr float titleMargin = 6; // to either side
+static constexpr float titleMargin = 14; // to either side, clear of the frame; an eighth of a small button
 
 ControlButton::ControlButton() : titleLabel(Label::create()) {
     looks[int(State::normal)] = {"", Colors::white, titleLabel->fontSize};
@@ -50,7 +50,8 @@ Label* ControlButton::getTitleLabel() const {
     titleLabel->text = getTitle(state);
     titleLabel->color = getTitleColor(state);
     titleLabel->fontSize = getTitleSize(state);
-    titleLabel->box = {std::max(Node::getContentSize().width - 2 * titleMargin, 0.0f), 0};
+    const float width = std::max(Node::getContentSize().width, 0.0f);
+    titleLabel->box = {width - 2 * std::min(titleMargin, width / 8), 0};
     return titleLabel;
 }
 

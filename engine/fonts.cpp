@@ -174,6 +174,16 @@ Size Fonts::measure(std::string_view text, const std::string& font, float size, 
     return all;
 }
 
+float Fonts::drawnWidth(std::string_view line, const std::string& font, float size) {
+    const bool isLatin =
+        std::ranges::all_of(line, [](char letter) { return letter >= ' ' && letter <= '~'; });
+    const float widest = measure(line, font, size).width; // before the face takes its size
+    TTF_Font* const sized = isLatin && size >= 1 ? faceOf(font).atSize(size) : nullptr;
+    int width = 0;
+    if (!sized || TTF_SizeUTF8(sized, std::string(line).c_str(), &width, nullptr) != 0) return widest;
+    return std::min(float(width + 1), widest); // it is rounded down
+}
+
 Fonts::Lettering Fonts::draw(std::string_view line, const std::string& font, float pixelSize) {
     const std::string text = printable(line);
     TTF_Font* const sized = !text.empty() && pixelSize >= 1 ? faceOf(font).atSize(pixelSize) : nullptr;

@@ -18,6 +18,9 @@ inline constexpr auto bold = "Arial-BoldMT";
 Size measure(std::string_view text, const std::string& font, float size, float width = 0);
 float lineHeight(float size);
 
+// Of one line. Kerning, which measure() leaves out, makes a long one in Latin letters some points narrower.
+float drawnWidth(std::string_view line, const std::string& font, float size);
+
 // What labels are made of.
 
 struct Line {

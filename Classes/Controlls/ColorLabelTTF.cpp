@@ -18,18 +18,29 @@ const bool colorLabelTTFIsAKind = Layouts::addKind("ColorLabelTTF", [](LayoutPro
     constexpr int highlights = 8;
     std::string text;
     from.readText("string", text);
-    return ColorLabelTTF::createParagraph(text,
-                                          from.get("fontSize", 24.f),
-                                          from.get("color", Colors::white),
-                                          std::vector(highlights, from.get("highlight", Colors::yellow)),
-                                          from.get("width", 0.f));
+    ColorLabelTTF* const label =
+        ColorLabelTTF::createParagraph(text,
+                                       from.get("fontSize", 24.f),
+                                       from.get("color", Colors::white),
+                                       std::vector(highlights, from.get("highlight", Colors::yellow)),
+                                       from.get("width", 0.f));
+    if (Align align; from.read("align", align, {"left", "centre", "right"})) label->setAlign(align);
+    return label;
 });
 
 // Outlines overlap, so that a text does not spread when it gets one.
-float advanceOf(const Node* piece) {
+float widthOf(const Node* piece) {
     const auto* const label = dynamic_cast<const Label*>(piece);
     const float outline = label && !label->text.empty() ? 2 * label->outline.width : 0;
     return (piece->getContentSize().width - outline) * piece->scaleX;
+}
+
+// From the start of a piece to that of the next: a text is drawn a little narrower than its box.
+float advanceOf(const Node* piece) {
+    const auto* const label = dynamic_cast<const Label*>(piece);
+    const bool isOneLine = label && label->box == Size{} && label->text.find('\n') == std::string::npos;
+    return isOneLine ? Fonts::drawnWidth(label->text, label->font, label->fontSize) * label->scaleX
+                     : widthOf(piece);
 }
 
 // The start of the text that goes into the room: nothing, rather than a part of what a fresh line would keep
@@ -179,23 +190,30 @@ Node* ColorLabelTTF::addIcon(const std::string& segment, float scale) {
 
 // Laying out
 
+void ColorLabelTTF::setAlign(Align side) {
+    align = side;
+    refresh();
+}
+
 void ColorLabelTTF::refresh() {
     struct Line {
         std::vector<Node*> pieces;
         Size size;
+        float end = 0; // where the next piece begins
     };
     std::vector<Line> lines(1);
     for (Node* piece : pieces) {
         const float advance = advanceOf(piece);
-        const bool overflows = wrapWidth > 0 && piece->userValue != hangs &&
-                               lines.back().size.width + advance > float(wrapWidth);
+        const bool overflows =
+            wrapWidth > 0 && piece->userValue != hangs && lines.back().end + advance > float(wrapWidth);
         if ((overflows || piece->userValue == beginsLine) && !lines.back().pieces.empty())
             lines.emplace_back();
 
         Line& line = lines.back();
-        piece->position.x = line.size.width;
+        piece->position.x = line.end;
         line.pieces.push_back(piece);
-        line.size = {line.size.width + advance,
+        line.end += advance;
+        line.size = {std::max(line.size.width, piece->position.x + widthOf(piece)),
                      std::max(line.size.height, piece->getContentSize().height * piece->scaleY)};
     }
     lineCount = int(lines.size());
@@ -208,7 +226,11 @@ void ColorLabelTTF::refresh() {
 
     float top = paragraph ? whole.height : lines.front().size.height;
     for (const Line& line : lines) {
-        for (Node* piece : line.pieces) piece->position.y = top - line.size.height / 2;
+        const float indent = paragraph ? (whole.width - line.size.width) * float(align) / 2 : 0;
+        for (Node* piece : line.pieces) {
+            piece->position.x += indent;
+            piece->position.y = top - line.size.height / 2;
+        }
         top -= line.size.height;
         if (!paragraph && &line == &lines.front()) top -= std::trunc(line.size.height / 2);
     }

@@ -50,7 +50,8 @@ public:
     void setColorWithNodeTag(Color textColor, int tag);
     void setFontSizeWithNodeTag(float size, int tag);
 
-    void refresh(); // lays the pieces out
+    void setAlign(Align side); // of a paragraph's lines
+    void refresh();            // lays the pieces out
     int getLineCount() const { return lineCount; }
     std::string shownText() const override; // without markers and icons
 
@@ -68,6 +69,7 @@ private:
     float fontSize = 24;
     bool rich = false;
     bool paragraph = false;
+    Align align = Align::left;
     float iconScale = 0.5f;
     int wrapWidth = 0;
 

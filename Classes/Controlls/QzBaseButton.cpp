@@ -130,7 +130,7 @@ void QzBaseButton::fitCaption() {
     Label* const caption = getLbl();
     if (!caption) return;
     caption->box = {};
-    const float width = getContentSize().width, room = width - 2 * std::min(width / 14, 10.f);
+    const float width = getContentSize().width, room = width - 2 * std::min(width / 8, 14.f);
     const bool beside = captionPlace.x < 0 || captionPlace.x > 1;
     if (!beside && caption->getContentSize().width > room) caption->box = {room, 0};
 }

@@ -53,9 +53,11 @@ Node* createPrivilegeCell(const Privilege& privilege) {
           Sprite::create(formatText("BonusNew/privilege_icon_%d.png", privilege.row)),
           {size.width / 2, 84});
     if (privilege.row == newFeatureRow) place(cell, Sprite::create("Shop/new.png"), {34, 92});
-    place(cell,
-          ColorLabelTTF::createParagraph(privilege.text, 17, Colors::white, {Colors::green}, size.width - 16),
-          {size.width / 2, 28});
+    ColorLabelTTF* const text = place(
+        cell,
+        ColorLabelTTF::createParagraph(privilege.text, 17, Colors::white, {Colors::green}, size.width - 16),
+        {size.width / 2, 28});
+    text->setAlign(Align::centre);
     return cell;
 }
 

@@ -159,7 +159,8 @@ void UniqueKungFuDeal(const package_book_t& book, eUniqueKungFuDealType kind) {
     const std::vector<Color> marked = {bookQualityColor(record->quarty), Colors::yellow};
     place(box->getWindow(),
           ColorLabelTTF::createParagraph(question, 22, Colors::white, marked, 440),
-          {260, 228});
+          {260, 228})
+        ->setAlign(Align::centre);
     box->showMessageBox();
 }
 
