@@ -106,7 +106,7 @@ void CCBNerveNewScrollItem::addPoint(int slot, int round, int level) {
         addOutlinedLabel(Points, text, 16, at - Point{0, below}, color)->outline.width = 2;
     };
     const std::string attribute = attrcal::EquipAttribute::getTypeName(point.effect_type);
-    addLine(formatText("%s+%d", attribute, point.effect_value), 33, isNext ? Colors::green : Colors::white);
+    addLine(formatText("%s +%d", attribute, point.effect_value), 33, isNext ? Colors::green : Colors::white);
     if (isNext)
         addLine(LocalLanguage::formatLocalString("str_cost_zhenqi", point.need_air), 52, Colors::title);
 }

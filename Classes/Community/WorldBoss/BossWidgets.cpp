@@ -49,7 +49,8 @@ void BattleSettleInfo::loadData(const cli_user_get_world_boss_info_out& boss) {
 void BattleSettleInfo::addAttack(u32 harm, u32 silver, const UList<simpl_rank_info_t>& ranks) {
     ownHarm += harm;
     ownSilver += silver;
-    lbl_hurt_value->text = fmt::format("{}({})", UserData::getShortNum(ownHarm), shareOfLife(ownHarm, maxHp));
+    lbl_hurt_value->text =
+        fmt::format("{} ({})", UserData::getShortNum(ownHarm), shareOfLife(ownHarm, maxHp));
     lbl_get_money->text = std::to_string(ownSilver);
     refreshRankList(ranks);
 }
