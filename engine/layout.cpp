@@ -140,6 +140,7 @@ void apply(LayoutProperties& from, ControlButton& button) {
         if (Color color; from.read(name, color)) button.setTitleColor(color, state);
     }
     from.read("selected", button.selected);
+    readAlign(from, button.getTitleLabel()->align);
     readLettering(from, *button.getTitleLabel());
 }
 

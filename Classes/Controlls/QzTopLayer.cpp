@@ -60,7 +60,7 @@ void QzTopLayer::RemoveWaiting() { waiting->detach(Cleanup::no); }
 // Tips
 
 constexpr int tipTextTag = 1;
-constexpr float tipTextWidth = 560; // the dark part of the band
+constexpr Size tipTextRoom{560, 44}; // the dark part of the band, clear of its lines
 
 static void fadeLbl(Node* tip) {
     for (Node* part : tip->getChildren()) {
@@ -94,7 +94,7 @@ void QzTopLayer::ShowTip(const std::string& text) {
     Node* const band = addTipBand();
     Label* const label = addLabel(band, text, 20, band->getContentSize().centre());
     label->tag = tipTextTag;
-    label->box = {tipTextWidth, band->getContentSize().height};
+    label->box = tipTextRoom;
     label->shrinksToFit = true;
     label->verticalAlign = VerticalAlign::centre;
 }
@@ -103,7 +103,7 @@ void QzTopLayer::ShowTip(const std::string& text, const std::vector<Color>& colo
     Node* const band = addTipBand();
     Node* const label = ColorLabelTTF::createParagraph(text, 20, other, colors);
     place(band, label, band->getContentSize().centre())->tag = tipTextTag;
-    shrinkInto(label, {tipTextWidth, band->getContentSize().height});
+    shrinkInto(label, tipTextRoom);
 }
 
 void QzTopLayer::ShowSimpleTip(const std::vector<std::string>& lines, Color color) {

@@ -267,12 +267,12 @@ TEST_F(Cultivation, MeridiansGoRoundAndAFailureCostsItsQi) {
     enterAs([](Role& role) { role.nerve_level = 63; });
     open(MenuTag::meridians);
     tap({"OptGold", "OK", "BtnInject"});
-    EXPECT_EQ(textOf("LblNerveName"), "Governing · Round 1");
+    EXPECT_EQ(textOf("LblNerveName"), "Governing, round 1");
     EXPECT_EQ(numberOf("NerveValueCost"), GameData::getRoleNerve(65)->need_air);
 
     tap({"BtnInject"});
     player.step(4);
-    EXPECT_EQ(textOf("LblNerveName"), "Yang Heel · Round 2");
+    EXPECT_EQ(textOf("LblNerveName"), "Yang Heel, round 2");
     tap({"BtnOneInject"});
     EXPECT_EQ(user.hero->getNerveLevel(), 72u);
     EXPECT_EQ(user.getGold(), 1000u - 9 * 5);
@@ -384,7 +384,7 @@ TEST_F(Cultivation, BooksAreSoldOnceWornComposedAndRewardedOnce) {
     tap({"BtnDecomposeAll", "BtnOk"});
     EXPECT_TRUE(player.sees(text("txt_kungfu_tip_err_empty")));
     tap({"BtnCancel", "SprItem2"});
-    EXPECT_TRUE(player.sees("Outer attack:  +7%"));
+    EXPECT_TRUE(player.sees("Outer attack +7%"));
 
     tap({"BtnLibrary"});
     EXPECT_EQ(textOf("BtnGet"), "Not owned");

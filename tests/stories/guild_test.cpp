@@ -178,7 +178,7 @@ TEST_F(GuildStory, WhoseGuildIsDismissedWhileHeShopsGetsOneBoxAndTheList) {
 
     mei.ask(Cmd::dismissGuild);
     settle();
-    EXPECT_TRUE(player.sees("Your guild has been dismissed."));
+    EXPECT_TRUE(player.sees("Your guild has been disbanded."));
     tap({"OK"});
     EXPECT_FALSE(player.find("OK"));
     EXPECT_TRUE(player.find("btnCreate"));

@@ -69,7 +69,7 @@ public:
 
     void addColon() {
         x -= gap;
-        addWord(":", Colors::white);
+        addWord(getLocalString("chat_colon"), Colors::white);
     }
 
     static Node* link(const std::string& text, bool underlined, Callback<Node*> onTap) {

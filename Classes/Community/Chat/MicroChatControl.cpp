@@ -81,10 +81,13 @@ private:
         };
 
         if (isSystemLine(line)) {
-            addWord(getLocalString("MicroChatControl_tip_1") + ":", Colors::lightRed);
+            addWord(getLocalString("MicroChatControl_tip_1") + getLocalString("chat_colon"),
+                    Colors::lightRed);
         } else {
             addWord(formatLocalString("txt_new_re_vip", line.VipLevel), Colors::gold);
-            addWord(formatLocalString("CCBChatLayer1_tip_16", fitToShow(line.Nick)) + ":", Colors::yellow);
+            addWord(formatLocalString("CCBChatLayer1_tip_16", fitToShow(line.Nick)) +
+                        getLocalString("chat_colon"),
+                    Colors::yellow);
         }
         add(createChatText(line, fontSize, 0, line.IsJson ? 20 : 16));
         preview->setContentSize({x, height});

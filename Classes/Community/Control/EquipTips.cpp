@@ -103,7 +103,7 @@ void EquipTips::addGems() {
 std::string EquipTips::getDiamondDes(u32 slotValue) {
     if (isEmptySocket(slotValue)) return getLocalString("equiptip_17");
     const item* const gem = GameData::getItem(slotValue);
-    return gem ? formatText("%s: +%d", gem->item_name, gem->effect) : getLocalString("equiptip_18");
+    return gem ? formatText("%s +%d", gem->item_name, gem->effect) : getLocalString("equiptip_18");
 }
 
 // False when there are none.
@@ -113,7 +113,7 @@ bool EquipTips::addAttributes(const char* headerKey,
     if (attributes.empty()) return false;
     std::vector<Line> lines;
     for (const auto& [kind, value] : attributes)
-        lines.push_back({formatText("%s: %d", EquipAttribute::getTypeName(kind), value), textColor});
+        lines.push_back({formatText("%s %d", EquipAttribute::getTypeName(kind), value), textColor});
     addColumns(lines, 8);
     addRow(getLocalString(headerKey), textColor);
     return true;

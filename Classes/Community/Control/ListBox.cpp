@@ -46,7 +46,14 @@ void ListBox::scrollToRow(int index) {
     const std::vector<Node*> rows = list ? list->getItems() : std::vector<Node*>();
     if (index < 0 || index >= std::ssize(rows)) return;
     ScrollView* const view = list->getScrollView();
-    const Point wanted = getContentSize().centre() - rows[index]->getBoundingBox().centre();
+    const Size room = getContentSize();
+    const Rect row = rows[index]->getBoundingBox();
+    const Point now = view->getOffset() + Point{row.x, row.y};
+    if (horizontal ? now.x >= 0 && now.x + row.width <= room.width
+                   : now.y >= 0 && now.y + row.height <= room.height)
+        return; // he sees it already
+
+    const Point wanted = room.centre() - row.centre();
     const Point least = view->getMinOffset();
     view->setOffset({std::clamp(wanted.x, least.x, 0.f), std::clamp(wanted.y, least.y, 0.f)});
     list->resetListView(!horizontal, false); // which shows the rows that have come into sight

@@ -31,7 +31,7 @@ public:
         setCells(std::move(cells), scroll);
     }
 
-    // Brings that row, or that cell of a horizontal list, as near the middle as the list's ends allow.
+    // Brings that row, or that cell of a horizontal list, near the middle, unless all of it is in sight.
     void scrollToRow(int index);
 
     void setButtonPriority(int priority) override;

@@ -20,10 +20,10 @@ void SwordTips::setSwordInfo(RoleData*, int swordId, int stars, Node* icon) {
 
     const int starPairs = std::min(swordId, SwordAttrConf::maxLevel / 2);
     showStars(2 * starPairs, stars);
-    nextSwordLabel->text =
-        swordId >= SwordAttrConf::swordCount
-            ? getLocalString("sword_top_level")
-            : getLocalString(formatText("txt_sword_star%d", starPairs)) + swordName(swordId + 1);
+    nextSwordLabel->text = swordId >= SwordAttrConf::swordCount
+                               ? getLocalString("sword_top_level")
+                               : LocalLanguage::formatLocalString(formatText("txt_sword_star%d", starPairs),
+                                                                  swordName(swordId + 1));
 
     attributePlace->removeAllChildren();
     const RoleAttrConf_t* const adds = GameData::pSwordAttrConf->getSwordAttr(swordId, stars);
@@ -56,8 +56,7 @@ void SwordTips::setAttr(const char* nameKey, u64 value, int index) {
     constexpr Size cell{180, 24};
     const Point left{(cell.width + 8) * (index % 2), -26.f * (index / 2)};
     addNinePatch(attributePlace, "public/public_label_shade.png", 6, left + Point{cell.width / 2, 0}, cell);
-    addLabel(
-        attributePlace, getLocalString(nameKey) + ":", 16, left + Point{2, 0}, Colors::gold, Anchor::left);
+    addLabel(attributePlace, getLocalString(nameKey), 16, left + Point{2, 0}, Colors::gold, Anchor::left);
     addLabel(attributePlace,
              std::to_string(value),
              16,

@@ -180,8 +180,7 @@ void CCBEquipmentTitleLayer::refresh() {
         if (!button) continue;
         button->removeChildByTag(arrowTag);
         if (std::ranges::any_of(worn, isReady, [](const auto& inSlot) { return inSlot.second; }))
-            PanelEffects::addBobbingArrow(button,
-                                          button->getContentSize().at(Anchor::topRight) - Point{8, 12})
+            PanelEffects::addBobbingArrow(button, button->getContentSize().at(Anchor::topRight) - Point{4, 4})
                 ->tag = arrowTag;
     }
 }

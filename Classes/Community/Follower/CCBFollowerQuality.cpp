@@ -5,6 +5,7 @@
 #include "Community/Follower/CardPickers.h"
 #include "Community/Follower/FollowerViews.h"
 #include "Controlls/CRUtils.h"
+#include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -21,6 +22,7 @@ public:
 
 private:
     CCB_NODES(Node, MainCard, SecondCard, MainHint, SecondHint, Explanation)
+    CCB_NODES(Label, MainName, SecondName)
     CCB_NODES(AttributeRows, Attributes)
     CCB_NODES(ControlButton, btnLevelUp, manCardBtn, secondCardBtn)
     CCB_SELECTORS(onManCard, onSecondCard, onLevelUp)
@@ -69,6 +71,8 @@ private:
         second = fullInfoOf(follower);
         showCard(MainCard, u32(main.itemId), u32(main.level), u32(main.skillLevel));
         showCard(SecondCard, u32(second.itemId), u32(second.level), u32(second.skillLevel));
+        showItemName(MainName, u32(main.itemId));
+        showItemName(SecondName, u32(second.itemId));
         MainHint->visible = Explanation->visible = !isChosen(main);
         SecondHint->visible = !isChosen(second);
         setCardAttrNum();

@@ -8,9 +8,9 @@
 
 #include <algorithm>
 
-std::string tUKF_ATTR_DESC::valueText() const { return formatText("%s+%d", name, value); }
-std::string tUKF_ATTR_DESC::percentText() const { return formatText("%s: +%d%%", name, percent); }
-std::string tUKF_ATTR_DESC::markedText() const { return formatText("$%s:$  +%d%%", name, percent); }
+std::string tUKF_ATTR_DESC::valueText() const { return formatText("%s +%d", name, value); }
+std::string tUKF_ATTR_DESC::percentText() const { return formatText("%s +%d%%", name, percent); }
+std::string tUKF_ATTR_DESC::markedText() const { return formatText("$%s$ +%d%%", name, percent); }
 
 const package_book_t* wornBook(const RoleData& role, int slot) {
     return role.hasUniqueKungFuItem(slot) ? &role.books.at(slot) : nullptr;

@@ -119,7 +119,7 @@ void CCBUniqueKungFuAbility::updateEffect(const BookLines& lines) {
         cell->setContentSize({152, 22});
         auto* const label =
             ColorLabelTTF::createParagraph(line.markedText(), 16, Colors::green, {Colors::gold});
-        shrinkInto(place(cell, label, {0, 11}, Anchor::left), {142, 30});
+        shrinkInto(place(cell, label, {0, 11}, Anchor::left), {148, 30});
         return cell;
     });
 }

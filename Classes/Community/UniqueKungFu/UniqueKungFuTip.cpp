@@ -159,9 +159,12 @@ void UniqueKungFuDeal(const package_book_t& book, eUniqueKungFuDealType kind) {
         bookQualityName(record->quarty),
         record->item_name);
     const std::vector<Color> marked = {bookQualityColor(record->quarty), Colors::yellow};
-    place(box->getWindow(),
-          ColorLabelTTF::createParagraph(question, 22, Colors::white, marked, 440),
-          {260, 228});
+    ColorLabelTTF* const text =
+        place(box->getWindow(),
+              ColorLabelTTF::createParagraph(question, 22, Colors::white, marked, 440),
+              {260, 228});
+    text->align = Align::centre;
+    text->refresh();
     box->showMessageBox();
 }
 

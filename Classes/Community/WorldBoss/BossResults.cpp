@@ -32,7 +32,7 @@ public:
         showTop(news.tops[3], lbl_no3_name, lbl_no3_get_money, lbl_no3_nerve_value);
 
         lbl_my_hurt_value->text =
-            std::to_string(news.own_harm) + "(" + shareOfLife(news.own_harm, news.max_hp) + ")";
+            fmt::format("{} ({})", news.own_harm, shareOfLife(news.own_harm, news.max_hp));
         lbl_my_hurt_rank->text = std::to_string(news.own_rank);
         lbl_get_money->text = std::to_string(news.own_silver);
         lbl_nerve_value->text = std::to_string(news.own_nerve);

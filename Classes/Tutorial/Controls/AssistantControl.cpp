@@ -26,7 +26,7 @@ AssistantControl::AssistantControl() {
     continueHint = addLabel(picture,
                             getLocalString("click_screen_continue"),
                             20,
-                            {size.width - 30, 24},
+                            {size.width - 46, 24},
                             Colors::green,
                             Anchor::bottomRight);
     continueHint->visible = false;

@@ -56,7 +56,7 @@ SAMPLE(MallLayer) {
         {1, "Steamed Bun", "Restores 20 energy.", 2, inGold, 20, 0, 0, 0, 5, 0, {{{10003, 1}}}},
         {2,
          "Tavern Tally",
-         "Calls a follower to your side.",
+         "Pays for one call in the Tavern.",
          1,
          inGold,
          40,

@@ -172,7 +172,7 @@ SAMPLE(KungFuLibrary) {
 }
 
 SAMPLE(KungFuComposed) {
-    stage.answer(Cmd::swap, {.recipe_id = 7101});
+    stage.answer(Cmd::swap, {.recipe_id = 7101, .gains = {{41, 70001, 1}}});
     UserData::sharedInstance()->setBagStuff({{40, 21105, 25}});
     openCultivated(stage, MenuTag::uniqueKungFu);
     press(stage, {"BtnLibrary", "BtnCompose"});

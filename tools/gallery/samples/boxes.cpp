@@ -49,7 +49,10 @@ SAMPLE(OverlayTip) { overlay()->ShowTip(longText()); }
 SAMPLE(OverlayColourTip) {
     overlay()->ShowTip("$Lin Yun$ +$20$ $GOLD_ICON$", {Colors::green, Colors::yellow}, Colors::white);
 }
-SAMPLE(OverlaySimpleTip) { overlay()->ShowSimpleTip({"Health +120", "Toughness +8"}, Colors::green); }
+SAMPLE(OverlaySimpleTip) {
+    overlay()->ShowSimpleTip({getLocalString("txt_hp") + " +120", getLocalString("txt_def_crit") + " +8"},
+                             Colors::green);
+}
 SAMPLE(OverlayCardReveal) { overlay()->popCardLayer(rareCard); }
 
 SAMPLE(OverlayReward) {

@@ -8,6 +8,7 @@
 #include "Community/Control/SwordTips.h"
 #include "Controlls/Placement.h"
 #include "UserData.h"
+#include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
 
 namespace {
@@ -73,8 +74,9 @@ SAMPLE(SwordTips) { showTip(sword(10, 7), sword(3, 2)); }
 
 SAMPLE(RewardTips) {
     CommonTips* const box = CommonTips::create();
-    box->setContent(
-        "The Jeweller's Box holds:", {{20703, "Lv.3 Ruby X1"}, {21003, "Jade Whetstone X20"}}, nullptr);
+    box->setContent(LocalLanguage::formatLocalString("txt_new_if_open_got", "Jeweller's Box"),
+                    {{20703, "Ruby X1"}, {21003, "Jade Whetstone X20"}},
+                    nullptr);
     OnlineTips* const chest = OnlineTips::create();
     chest->setContent({{0, "Silver X5000"}, {2, "Gold X10"}, {10003, "Steamed Bun X1"}}, nullptr);
     BodyguardInfoTips* const caravan = BodyguardInfoTips::create();

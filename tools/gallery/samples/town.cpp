@@ -6,6 +6,7 @@
 #include "LoginLayer/ProgressLayerNew.h"
 #include "LoginLayer/QzSettings.h"
 #include "UserData.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/settings.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -31,6 +32,8 @@ SAMPLE(QzSettings) {
 
 SAMPLE(ImproveTipPanel) {
     stage.show(ColorLayer::create({244, 236, 216, 255}));
-    stage.show(ImproveTipPanel::create({"Strengthen your gear", "Open a meridian", "Find a follower"}))
-        ->position = Global::_screen_middle - Point{340, 175};
+    std::vector<std::string> texts;
+    for (const char* key : {"str_defeat_skills", "str_defeat_followers", "str_defeat_package"})
+        texts.push_back(LocalLanguage::getLocalString(key));
+    stage.show(ImproveTipPanel::create(texts))->position = Global::_screen_middle - Point{340, 175};
 }
