@@ -148,13 +148,6 @@ std::optional<CommonUtility::ColouredMessage> CommonUtility::readJsonMessage(con
     return message;
 }
 
-Node* CommonUtility::createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars) {
-    const auto message = readJsonMessage(json);
-    if (!message) return nullptr;
-    const std::string text = maxChars != 0 ? getStringByLength(message->text, maxChars) : message->text;
-    return gameHooks().createChatLabel(":" + text, message->colors, box);
-}
-
 // Rewards
 
 void CommonUtility::addLocalItems(const std::vector<item_unit_t>& items) {

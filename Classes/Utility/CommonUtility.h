@@ -12,7 +12,6 @@
 
 class DigitLabel;
 class Label;
-class Node;
 
 namespace CommonUtility {
 
@@ -42,9 +41,6 @@ struct ColouredMessage {
 };
 std::string getJsonMessage(const std::string& text, const std::vector<Color>& colors);
 std::optional<ColouredMessage> readJsonMessage(const std::string& json); // nothing when the JSON is none
-
-// Shows a colon and at most so many characters; 0 for all. Null when the JSON is none.
-Node* createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars = 0);
 
 // Rewards
 

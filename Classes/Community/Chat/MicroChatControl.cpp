@@ -85,7 +85,7 @@ private:
             addWord(formatLocalString("txt_new_re_vip", line.VipLevel), Colors::gold);
             addWord(formatLocalString("CCBChatLayer1_tip_16", fitToShow(line.Nick)) + ":", Colors::yellow);
         }
-        add(createChatText(line, fontSize, 0, line.IsJson ? 20 : 16));
+        add(createColorLabelTTF(line, fontSize, 0, line.IsJson ? 20 : 16));
         preview->setContentSize({x, height});
         return preview;
     }
