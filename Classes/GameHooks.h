@@ -3,11 +3,9 @@
 #pragma once
 
 #include "Utility/Hook.h"
-#include "engine/geometry.h"
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 class Node;
 
@@ -19,9 +17,6 @@ struct GameHooks {
     Hook<Node*()> townHero;       // the player's own figure
     Hook<void()> tellOfDamagedFiles;
     Hook<void()> showBindAccount; // CCBPlayWithTry, on the overlay
-
-    // A ColorLabelTTF of size 24 whose pieces "$" separates, yellow where the colours run out.
-    Hook<Node*(const std::string& text, const std::vector<Color>& colors, Size box)> createChatLabel;
 
     // The judge of the opening-server event.
     Hook<void(int strengthenLevel)> equipmentLvChange;

@@ -49,10 +49,8 @@ struct Global {
     static constexpr float _jump_accelerated_speed_y = -0.7f; // a frame, of jumping units and drops
 
     static inline std::array<std::string, 13> _str_chinese_numerral; // 0 to 12 in words, for titles
-    static inline std::string _bundle_version_str;
 
     static inline bool _isShow_onlineBonus_effct = true;
-    static inline bool _bset_kmenuranktag_effect = false; // the ranking button's effect is pending
 
     // Switched on by the remote configuration.
     static inline bool _open_cdkey = false;
@@ -65,20 +63,22 @@ struct Global {
     // The tab last shown; -1 for none.
     static inline int _activity_tab_index = 2;
     static inline int _bulletin_tab_index = -1;
-    static inline int _welfare_tab_index = 1;
     static inline int _recharge_tab_index = -1;
 
     static inline std::string _login_url; // of the account service, with its own "?"
-    static inline bool _go_bind_id = false;
-    static inline std::string _guset_open_id;
 
     // From the phone.
     static inline int _android_version_code = 0;
-    static inline std::string _android_sd_path, _android_sd_path_weixin;
+    static inline std::string _android_sd_path;
 
     // From the login configuration and the resource check.
     static inline std::int64_t _begin_time = 0; // the server's time before any game login
-    static inline std::string _update_url, _bulletin_url, _share_icon_url;
-    static inline std::string _package_url, _package_md5;
-    static inline std::string _so_url, _so_md5, _so_version;
+    static inline std::string _update_url, _bulletin_url, _package_url, _so_url;
+
+    // What nothing in the game reads today.
+    static inline std::string _bundle_version_str, _guset_open_id, _android_sd_path_weixin, _share_icon_url;
+    static inline std::string _package_md5, _so_md5, _so_version;
+    static inline bool _go_bind_id = false;
+    static inline bool _bset_kmenuranktag_effect = false; // the ranking button's effect is pending
+    static inline int _welfare_tab_index = 1;
 };

@@ -10,3 +10,13 @@ public:
     void addExp(u64 amount) override;
     int getFightPoint() override;
 };
+
+// A list of partners apart from the player's own. Nothing in the game uses it today.
+struct PartnersData {
+    static PartnersData* sharedInstance() {
+        static auto* const instance = new PartnersData;
+        return instance;
+    }
+
+    std::vector<Ref<PartnerData>> partners;
+};

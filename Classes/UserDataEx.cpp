@@ -347,7 +347,6 @@ bool UserDataEx::hasAward(int partnerId) const {
 void UserDataEx::setGuildDetail(const guild_detail_t& detail) {
     guild = detail.guild;
     guildNotice = detail.bulletin;
-    guildPosition = detail.post;
     contribution = detail.contribution;
     totalContribution = detail.total_contribution;
     warAttacks = detail.war_attacks;

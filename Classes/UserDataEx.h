@@ -46,7 +46,6 @@ public:
     // The calendar
 
     u32 serverTime = 0;
-    u32 loginTime = 0; // by the device's clock
     u32 roleCreateTime = 0;
     u32 lastLoginDate = 0; // today, as yyyymmdd; "NEW_DAY_NOTE" tells when it and all that it brings is new
     u32 dayToldAt = 0;     // by the server's time
@@ -77,8 +76,6 @@ public:
 
     std::map<u32, award_task_info_t> wantedTasks; // today's, by id
     u32 wantedAcceptsLeft = 0;
-    u32 wantedRefresh = 0;
-    std::array<u8, 16> wantedBlock{}; // only kept
 
     int getWantedTask() const { return wantedTask; } // the one that is followed, or -1
     void setWantedTask(int taskId) { wantedTask = taskId; }
@@ -202,7 +199,6 @@ public:
     u16 secondRechargeGold = 0;
     u32 gratitude = 0;      // the daily thanks for a payment. 0: claimed today; 16-31: days left
     u32 vipGiftClaimed = 0; // bit n - 1: the gift of VIP level n
-    u32 vipSalary = 0;
     u32 freshFundTime = 0, freshFundClaimed = 0; // when it was bought; 0: not yet
     u32 levelFund = 0, levelFundClaimed = 0;     // likewise
 
@@ -234,10 +230,7 @@ public:
 
     // Shops and pastimes
 
-    u32 limitShop = 0; // 1: the limited shop has goods
-    u32 vipShop = 0;
-    u32 hammerCount = 0;
-    u32 luckyDialCount = 0;
+    u32 limitShop = 0;              // 1: the limited shop has goods
     i32 treasureBowl = -1;          // shakes made
     std::array<i32, 2> moneyTree{}; // shakes made today; the count in its lower box
     u32 prayCount = 0;              // today
@@ -247,10 +240,17 @@ public:
     bool hasLimitShopTip() const;
     bool hasWorshipFairy() const;
 
-    // What the login brings and windows only show.
+    // What the server and the fights leave here, and nothing in the game reads today.
+    u32 loginTime = 0; // by the device's clock
     u32 bonusWindow = 0, bonusItem = 0;
     std::array<u32, 7> daily{};
     std::vector<u32> valueList;
+    u32 wantedRefresh = 0;
+    std::array<u8, 16> wantedBlock{};
+    u32 vipSalary = 0, vipShop = 0, hammerCount = 0, luckyDialCount = 0;
+    u32 lastBattleMission = 0;
+    i32 lastWonMission = 0;
+    std::map<u32, u32> lastBattleDrops; // counts by item id
     u8 getDailyShare() const { return dailyShare; }
     void setDailyShare(u8 value) { dailyShare = value; }
     u32 getExEventFlag() const { return exEventFlag; }
@@ -315,12 +315,11 @@ public:
 
     guild_simpl_t guild;
     std::string guildNotice;
-    u8 guildPosition = 0; // 2: the leader
     u32 contribution = 0; // left to spend
     u32 totalContribution = 0;
     u32 warAttacks = 0;                                // today
     u32 warProgress = 0;                               // in percent
-    void setGuildDetail(const guild_detail_t& detail); // the seven above
+    void setGuildDetail(const guild_detail_t& detail); // the six above
 
     u32 donationsToday = 0;
     std::vector<guild_simpl_t> guildRank, guildApplied;

@@ -34,7 +34,7 @@ struct BareSprites {
              {Anchor::topLeft, Anchor::topRight, Anchor::bottomRight, Anchor::bottomLeft}) {
             const Point place = sprite.toWorld(sprite.getContentSize().at(corner));
             const Point source =
-                sprite.getTextureRect().at({corner.x, 1 - corner.y}) / (cellsAcross * cellSide);
+                sprite.getFrame()->rect.at({corner.x, 1 - corner.y}) / (cellsAcross * cellSide);
             vertices.push_back(
                 {{place.x, Screen::size().height - place.y}, {255, 255, 255, 255}, {source.x, source.y}});
         }

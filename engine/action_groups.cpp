@@ -150,5 +150,4 @@ Action* Act::easeSineOut(Action* action) { return new Ease(action, Ease::mirrore
 Action* Act::easeSineInOut(Action* action) { return new Ease(action, Ease::both(sine)); }
 Action* Act::easeExponentialIn(Action* action) { return new Ease(action, exponential); }
 Action* Act::easeExponentialOut(Action* action) { return new Ease(action, Ease::mirrored(exponential)); }
-Action* Act::easeExponentialInOut(Action* action) { return new Ease(action, Ease::both(exponential)); }
 Action* Act::easeBackOut(Action* action) { return new Ease(action, Ease::mirrored(backing)); }

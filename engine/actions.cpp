@@ -41,25 +41,6 @@ template <class T> struct Shift : CustomAction<Shift<T>> {
     float done = 0;
 };
 
-struct ScaleBy : CustomAction<ScaleBy> {
-    ScaleBy(double seconds, Point factor) : CustomAction(seconds), factor(factor) {}
-    void start() override {
-        amount = {target->scaleX * (factor.x - 1), target->scaleY * (factor.y - 1)};
-        done = 0;
-    }
-    void update(float t) override {
-        const Point share = amount * (t - std::exchange(done, t));
-        target->scaleX += share.x;
-        target->scaleY += share.y;
-    }
-    Action* reverse() const override {
-        return factor.x != 0 && factor.y != 0 ? new ScaleBy(duration, {1 / factor.x, 1 / factor.y}) : nullptr;
-    }
-
-    Point factor, amount;
-    float done = 0;
-};
-
 struct Shake : CustomAction<Shake> {
     Shake(double seconds, Point strength) : CustomAction(seconds), strength(strength) {}
     void start() override { offset = {}; }
@@ -190,9 +171,6 @@ Action* Act::scaleTo(double seconds, float x, float y) {
         node.scaleY = mix(from.y, y, t);
     });
 }
-
-Action* Act::scaleBy(double seconds, float factor) { return scaleBy(seconds, factor, factor); }
-Action* Act::scaleBy(double seconds, float x, float y) { return new ScaleBy(seconds, {x, y}); }
 
 Action* Act::rotateTo(double seconds, float degrees) {
     const auto read = [](Node& node) { return node.rotation; };

@@ -22,8 +22,6 @@ Action* shake(double seconds, Point strength); // at most that far to either sid
 
 Action* scaleTo(double seconds, float scale);
 Action* scaleTo(double seconds, float x, float y);
-Action* scaleBy(double seconds, float factor);
-Action* scaleBy(double seconds, float x, float y);
 Action* rotateTo(double seconds, float degrees); // the shorter way; half a turn goes clockwise
 Action* rotateBy(double seconds, float degrees);
 
@@ -62,7 +60,6 @@ Action* easeSineOut(Action* action);
 Action* easeSineInOut(Action* action);
 Action* easeExponentialIn(Action* action);
 Action* easeExponentialOut(Action* action);
-Action* easeExponentialInOut(Action* action);
 Action* easeBackOut(Action* action);
 
 } // namespace Act

@@ -140,7 +140,6 @@ void Audio::setMusicVolume(float volume) {
     applyVolumes();
 }
 
-float Audio::musicVolume() { return mixer().musicVolume; }
 std::string Audio::currentMusic() { return mixer().music; }
 bool Audio::isMusicPlaying() { return !mixer().music.empty() && !mixer().musicPaused; }
 
@@ -182,5 +181,4 @@ void Audio::setEffectsVolume(float volume) {
     applyVolumes();
 }
 
-float Audio::effectsVolume() { return mixer().effectsVolume; }
 std::vector<std::string> Audio::takePlayedEffects() { return std::exchange(mixer().played, {}); }

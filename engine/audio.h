@@ -16,8 +16,7 @@ void pauseMusic();
 void resumeMusic();
 void stopMusic();
 void setMusicVolume(float volume); // 0 to 1
-float musicVolume();
-std::string currentMusic(); // also while paused; empty when stopped
+std::string currentMusic();        // also while paused; empty when stopped
 bool isMusicPlaying();
 
 using EffectId = unsigned; // 0 is none
@@ -25,7 +24,6 @@ EffectId playEffect(const std::string& file, bool loops = false);
 void stopEffect(EffectId id);
 void stopAllEffects();
 void setEffectsVolume(float volume);
-float effectsVolume();
 std::vector<std::string> takePlayedEffects(); // the latest ones since the last call
 
 } // namespace Audio

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -146,16 +145,6 @@ void Canvas::fill(std::span<const Point> shape, Rgba color) {
         const Vertex corners[] = {{shape[0], {}, color}, {shape[i - 1], {}, color}, {shape[i], {}, color}};
         triangles(nullptr, corners);
     }
-}
-
-void Canvas::fillCircle(Point centre, float radius, Rgba color) {
-    if (!shows({centre.x - radius, centre.y - radius, 2 * radius, 2 * radius})) return;
-    std::vector<Point> rim(std::size_t(std::clamp(radius * pixelsPerPoint(), 16.f, 128.f)));
-    for (std::size_t i = 0; i < rim.size(); ++i) {
-        const float angle = 2 * std::numbers::pi_v<float> * float(i) / float(rim.size());
-        rim[i] = centre + Point{std::cos(angle), std::sin(angle)} * radius;
-    }
-    fill(rim, color);
 }
 
 void Canvas::line(Point from, Point to, float width, Rgba color) {

@@ -43,7 +43,6 @@ public:
 
     void fill(Rect rect, Rgba color);
     void fill(std::span<const Point> convexShape, Rgba color);
-    void fillCircle(Point centre, float radius, Rgba color);
     void line(Point from, Point to, float width, Rgba color);
 
     bool shows(Rect rect) const;           // false where nothing of it would be seen

@@ -10,19 +10,12 @@ Control::Control() {
     setTouchEnabled(true);
 }
 
-Control::HandlerId Control::addHandler(Callback<Node*> handler) {
+void Control::addHandler(Callback<Node*> handler) {
     handlers.emplace_back(++lastHandler, std::move(handler));
-    return lastHandler;
 }
-
-void Control::removeHandler(HandlerId id) {
-    std::erase_if(handlers, [&](const auto& handler) { return handler.first == id; });
-}
-
-void Control::removeAllHandlers() { handlers.clear(); }
 
 void Control::setHandler(Callback<Node*> handler) {
-    removeAllHandlers();
+    handlers.clear();
     addHandler(std::move(handler));
 }
 

@@ -13,11 +13,9 @@ public:
     bool enabled = true;
     bool highlighted = false; // while it is pressed, or from code
 
-    // Handlers get the control, in the order of adding. They may add and remove handlers, their own too.
-    using HandlerId = int;
-    HandlerId addHandler(Callback<Node*> handler);
-    void removeHandler(HandlerId id);
-    void removeAllHandlers();
+    // Handlers get the control, in the order of adding. They may add handlers and replace them, their own
+    // too.
+    void addHandler(Callback<Node*> handler);
     void setHandler(Callback<Node*> handler); // in place of all others
 
     // What a finger does that goes down and up inside: if enabled, posts clickNote and calls the handlers.
@@ -43,8 +41,8 @@ private:
     bool isUnder(const Touch& touch) const;
     void endPress();
 
-    std::vector<std::pair<HandlerId, Callback<Node*>>> handlers;
-    HandlerId lastHandler = 0;
+    std::vector<std::pair<int, Callback<Node*>>> handlers; // numbered as they have come
+    int lastHandler = 0;
     bool pressed = false;
     bool highlightedBefore = false;
 };

@@ -13,7 +13,6 @@ struct Point {
     constexpr Point operator*(float factor) const { return {x * factor, y * factor}; }
     constexpr Point operator/(float divisor) const { return {x / divisor, y / divisor}; }
     constexpr Point& operator+=(Point other) { return *this = *this + other; }
-    constexpr Point& operator-=(Point other) { return *this = *this - other; }
     float length() const;
 };
 

@@ -133,14 +133,6 @@ Size Screen::size() {
     return {float(width), float(height)};
 }
 
-int Screen::largestTexture() {
-    constexpr int onAnyDevice = 4096;
-    SDL_RendererInfo info{};
-    if (output.renderer) SDL_GetRendererInfo(output.renderer, &info);
-    return info.max_texture_width > 0 ? std::min(info.max_texture_width, info.max_texture_height)
-                                      : onAnyDevice;
-}
-
 Point Screen::toWorld(Point inWindow) {
     // On a dense display a window has more pixels than its events count.
     int width = 0;

@@ -18,7 +18,6 @@ void close();
 SDL_Window* window();     // for the host; null without one
 SDL_Renderer* renderer(); // null while nothing is open
 Size size();              // which a resize changes, and the design size not: bars fill what is left
-int largestTexture();
 
 // From the window's coordinates, as its events give them, to the world's.
 Point toWorld(Point inWindow);

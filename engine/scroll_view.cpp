@@ -89,7 +89,6 @@ bool ScrollView::touchBegan(const Touch& touch) {
     // A finger is never reported as lifted when dragging was switched off under it.
     std::erase_if(heldFingers, [&](int held) { return held == touch.finger || !Touches::isMultiTouch(); });
     heldFingers.push_back(touch.finger);
-    dragging = true;
     scrollDistance = {};
     stopDecelerating();
     container->stopActionByTag(glideTag);
@@ -117,9 +116,7 @@ void ScrollView::touchCancelled(const Touch& touch) {
 }
 
 bool ScrollView::release(const Touch& touch) {
-    if (!std::erase(heldFingers, touch.finger) || !heldFingers.empty()) return false;
-    dragging = false;
-    return true;
+    return std::erase(heldFingers, touch.finger) > 0 && heldFingers.empty();
 }
 
 // After the finger
@@ -148,6 +145,5 @@ void ScrollView::drawBranch(Canvas& canvas) {
 
 void ScrollView::onExit() {
     heldFingers.clear();
-    dragging = false;
     Layer::onExit();
 }

@@ -58,7 +58,6 @@ protected:
     void onExit() override;
 
     std::vector<int> heldFingers;
-    bool dragging = false;
     Point scrollDistance; // of the last move
 
 private:

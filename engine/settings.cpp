@@ -55,19 +55,15 @@ SettingsFile& settingsFile() {
     return file;
 }
 
-template <class Number> Number getNumber(const std::string& key, Number fallback) {
-    const std::string text = Settings::getText(key);
-    std::from_chars(text.data(), text.data() + text.size(), fallback); // leaves it alone when it fails
-    return fallback;
-}
-
 } // namespace
 
 bool Settings::getBool(const std::string& key, bool fallback) { return getInt(key, fallback) != 0; }
+
 std::int32_t Settings::getInt(const std::string& key, std::int32_t fallback) {
-    return getNumber(key, fallback);
+    const std::string text = getText(key);
+    std::from_chars(text.data(), text.data() + text.size(), fallback); // leaves it alone when it fails
+    return fallback;
 }
-float Settings::getFloat(const std::string& key, float fallback) { return getNumber(key, fallback); }
 
 std::string Settings::getText(const std::string& key, const std::string& fallback) {
     const auto& values = settingsFile().values;
@@ -77,7 +73,6 @@ std::string Settings::getText(const std::string& key, const std::string& fallbac
 
 void Settings::setBool(const std::string& key, bool value) { setInt(key, value); }
 void Settings::setInt(const std::string& key, std::int32_t value) { setText(key, std::to_string(value)); }
-void Settings::setFloat(const std::string& key, float value) { setText(key, fmt::to_string(value)); }
 
 void Settings::setText(const std::string& key, const std::string& value) {
     const auto [entry, added] = settingsFile().values.try_emplace(key);

@@ -9,12 +9,10 @@ namespace Settings {
 
 bool getBool(const std::string& key, bool fallback = false);
 std::int32_t getInt(const std::string& key, std::int32_t fallback = 0);
-float getFloat(const std::string& key, float fallback = 0);
 std::string getText(const std::string& key, const std::string& fallback = {});
 
 void setBool(const std::string& key, bool value);
 void setInt(const std::string& key, std::int32_t value);
-void setFloat(const std::string& key, float value);
 void setText(const std::string& key, const std::string& value); // any bytes, any length
 void remove(const std::string& key);
 

@@ -35,15 +35,7 @@ void Sprite::setFrame(SpriteFrame* shown) {
     setContentSize(frame->fullSize);
 }
 
-void Sprite::setTexture(Texture* texture) { setFrame(SpriteFrame::create(texture)); }
-
-void Sprite::setTextureRect(Rect rect) {
-    if (frame) setFrame(SpriteFrame::create(frame->texture, rect));
-    else setContentSize(rect.size());
-}
-
 Texture* Sprite::getTexture() const { return frame ? frame->texture : nullptr; }
-Rect Sprite::getTextureRect() const { return frame ? frame->rect : Rect{}; }
 
 void Sprite::draw(Canvas& canvas) {
     if (!frame || opacity == 0) return;

@@ -19,12 +19,9 @@ public:
     // Each sets the content size too. Setting that afterwards changes the box, not the picture.
     bool setPicture(const std::string& picture);
     void setFrame(SpriteFrame* frame); // null changes nothing
-    void setTexture(Texture* texture); // all of it
-    void setTextureRect(Rect rect);
 
     SpriteFrame* getFrame() const { return frame; }
     Texture* getTexture() const;
-    Rect getTextureRect() const;
 
     bool flipX = false, flipY = false;
     bool grey = false;

@@ -18,7 +18,6 @@ struct Touch {
     Point start, previous, location;
     float farthest = 0; // from the start, so far
 
-    Point delta() const { return location - previous; }
     bool isDrag() const { return farthest > dragDistance; } // then it activates nothing, wherever it ends
 };
 

@@ -30,13 +30,3 @@ std::string_view Utf8::first(std::string_view text, std::size_t characters) {
     while (!rest.empty() && characters-- > 0) take(rest);
     return text.substr(0, text.size() - rest.size());
 }
-
-std::string_view Utf8::fitting(std::string_view text, std::size_t bytes) {
-    std::size_t whole = 0;
-    for (std::string_view rest = text; !rest.empty();) {
-        take(rest);
-        if (text.size() - rest.size() > bytes) break;
-        whole = text.size() - rest.size();
-    }
-    return text.substr(0, whole);
-}

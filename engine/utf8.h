@@ -11,7 +11,5 @@ inline constexpr char32_t broken = 0xFFFD;
 char32_t take(std::string_view& text); // removes the first character of a text that is not empty
 std::size_t length(std::string_view text);
 std::string_view first(std::string_view text, std::size_t characters);
-std::string_view fitting(std::string_view text,
-                         std::size_t bytes); // the whole characters within so many bytes
 
 } // namespace Utf8

@@ -1,6 +1,5 @@
 #include "Controlls/OverlayHooks.h"
 
-#include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
@@ -58,9 +57,6 @@ void fillOverlayHooks() {
     game.topOverlay = overlay;
     game.showTip = showTip;
     game.showBindAccount = showBindAccount;
-    game.createChatLabel = [](const std::string& text, const std::vector<Color>& colors, Size box) -> Node* {
-        return ColorLabelTTF::create(text, "$", Colors::yellow, colors, Fonts::bold, 24, false, box);
-    };
 
     NetworkHooks& network = networkHooks();
     network.showWaiting = showWaiting;

@@ -24,7 +24,6 @@ public:
     void unload();
 
     const MissionGift_t* getMissionGift(u32 id) const;
-    const Gifts& getGiftMap() const { return gifts; }
 
     // Draws a reward. Another thread than the main one brings a source of chance of its own.
     std::vector<itemDrop_t> getBattleGift(u32 id, const std::function<i32()>& draw = Random::next) const;

@@ -14,7 +14,6 @@ public:
     bool loadFromFile(const std::string& path, bool scrambled = false);
     void unload();
 
-    const std::vector<GuildLevelConf_t>& getGuildLevelVec() const { return rows; }
     const GuildLevelConf_t* getGuildLevelConfData(int level) const;
     int GetGuildLevelFromTribute(i64 tribute) const;
 

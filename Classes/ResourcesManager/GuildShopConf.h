@@ -1,4 +1,4 @@
-// The goods of the guild's shop. GameData does not load this table.
+// The goods of the guild's shop. Nothing in the game reads this table today.
 #pragma once
 
 #include "Utility/ConfReader.h"

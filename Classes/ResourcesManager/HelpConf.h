@@ -38,7 +38,6 @@ public:
 
     const DegreeItem_t* getDegreeItem(u32 id) const;
     const std::vector<DegreeItem_t>& getDegreeItems() const { return degreeItems; } // as in the file
-    const RecordMap<u32, DegreeItem_t>& getDegreeMap() const { return degreeById; }
 
 private:
     RecordMap<u32, HelpConf_t> pages;

@@ -1,4 +1,4 @@
-// The goods of the magic store, by its level. GameData does not load this table.
+// The goods of the magic store, by its level. Nothing in the game reads this table today.
 #pragma once
 
 #include "Utility/ConfReader.h"

@@ -1,4 +1,4 @@
-// What it takes to raise a partner's quality. GameData does not load this table.
+// What it takes to raise a partner's quality. Nothing in the game reads this table today.
 #pragma once
 
 #include "Utility/ConfReader.h"

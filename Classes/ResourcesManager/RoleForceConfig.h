@@ -1,4 +1,4 @@
-// The levels of inner force. GameData does not load this table.
+// The levels of inner force. Nothing in the game reads this table today.
 #pragma once
 
 #include "Utility/ConfReader.h"

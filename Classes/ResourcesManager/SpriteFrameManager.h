@@ -1,4 +1,4 @@
-// Loads a sheet that was downloaded, or one that came with the game.
+// Loads a sheet that was downloaded, or one that came with the game. Nothing in the game uses it today.
 #pragma once
 
 #include <string>

@@ -13,8 +13,5 @@ constexpr std::int64_t bitOf(std::uint32_t bookId) { return std::int64_t(bookId)
 
 constexpr std::uint32_t composeRecipe(std::uint32_t bookId) { return composeRecipes + numberOf(bookId); }
 constexpr std::uint32_t rewardRecipe(std::uint32_t bookId) { return rewardRecipes + numberOf(bookId); }
-constexpr std::uint32_t bookOfReward(std::uint32_t recipeId) {
-    return recipeId - rewardRecipes + beforeFirstBook;
-}
 
 } // namespace BookCollection

@@ -11,7 +11,6 @@ inline constexpr u32 vipWithoutWait = 5; // from this level on, what is planted 
 inline constexpr u32 firstSeed = 10060, grades = 3, crops = 3;
 
 constexpr bool isSeed(u32 itemId) { return itemId >= firstSeed && itemId < firstSeed + crops * grades; }
-constexpr u32 cropOf(u32 seedId) { return (seedId - firstSeed) / grades; }
 constexpr u32 gradeOf(u32 seedId) { return (seedId - firstSeed) % grades; }
 
 constexpr u32 ripeningGold(u32 plantId) { return isSeed(plantId) ? 5 * (gradeOf(plantId) + 1) : 0; }

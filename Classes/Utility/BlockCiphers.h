@@ -1,4 +1,5 @@
-// AES-128 and DES, each block by itself, for the tools that encipher tables. Neither holds a key of its own.
+// AES-128, for the tools that encipher tables, and DES, which nothing uses today; each block by itself.
+// Neither holds a key of its own.
 #pragma once
 
 #include <string>
@@ -28,6 +29,5 @@ public:
 
 class DES : public BlockCipher {
 public:
-    static constexpr std::size_t blockSize = 8; // of the key too
-    explicit DES(const std::string& key);
+    explicit DES(const std::string& key); // of 8 bytes, like its blocks
 };

@@ -144,13 +144,6 @@ std::optional<CommonUtility::ColouredMessage> CommonUtility::readJsonMessage(con
     return message;
 }
 
-Node* CommonUtility::createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars) {
-    const auto message = readJsonMessage(json);
-    if (!message) return nullptr;
-    const std::string text = maxChars != 0 ? getStringByLength(message->text, maxChars) : message->text;
-    return gameHooks().createChatLabel(":" + text, message->colors, box);
-}
-
 std::vector<item_unit_t> CommonUtility::toItemUnitVector(const std::vector<package_item_t>& stacks) {
     std::vector<item_unit_t> items;
     for (const package_item_t& stack : stacks) items.push_back({stack.item_id, stack.count});

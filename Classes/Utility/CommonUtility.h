@@ -13,7 +13,6 @@
 
 class DigitLabel;
 class Label;
-class Node;
 
 namespace CommonUtility {
 
@@ -43,9 +42,6 @@ struct ColouredMessage {
 };
 std::string getJsonMessage(const std::string& text, const std::vector<Color>& colors);
 std::optional<ColouredMessage> readJsonMessage(const std::string& json); // nothing when the JSON is none
-
-// Shows a colon and at most so many characters; 0 for all. Null when the JSON is none.
-Node* createColorLabelTTF(const std::string& json, Size box, std::size_t maxChars = 0);
 
 std::vector<item_unit_t> toItemUnitVector(const std::vector<package_item_t>& stacks);
 

@@ -1,4 +1,4 @@
-// A read-out of the memory in use, for developers to put over a scene.
+// A read-out of the memory in use, for developers to put over a scene. Nothing in the game opens it today.
 #pragma once
 
 #include "engine/label.h"

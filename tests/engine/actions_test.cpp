@@ -30,7 +30,7 @@ TEST_F(Actions, AreWhereTheyShouldBeHalfwayAndAtTheEnd) {
         {moveTo(1, {100, 0}), x, 50, 100},
         {moveBy(1, {100, 0})->reverse(), x, -50, -100},
         {curveTo(1, {80, 0}, {80, 0}, {0, 0}), x, 60, 0},
-        {scaleBy(1, 1, 3), scale, 2, 3},
+        {scaleTo(1, 1, 3), scale, 2, 3},
         {rotateTo(1, 350), angle, -5, 350},
         {rotateTo(1, -180), angle, 90, -180},
         {fadeTo(1, 55), opacity, 155, 55},

@@ -143,17 +143,11 @@ TEST_P(Drawing, ClipsNestAndEnd) {
     EXPECT_EQ(sketchOf(Screen::render(root, {6, 3})), (Sketch{".....B", ".RRGG.", ".RRRR."}));
 }
 
-TEST_P(Drawing, LinesAndCircles) {
-    struct Shapes : Node {
-        void draw(Canvas& canvas) override {
-            canvas.line({2, 4}, {12, 4}, 2, red);
-            canvas.fillCircle({30, 10}, 8, green);
-        }
+TEST_P(Drawing, Lines) {
+    struct Shape : Node {
+        void draw(Canvas& canvas) override { canvas.line({2, 4}, {12, 4}, 2, red); }
     };
-    const Image image = Screen::render(new Shapes, {40, 20});
-    EXPECT_EQ(inkedBox(image.part({0, 0, 20, 20})), (Rect{2, 15, 10, 2}));
-    EXPECT_EQ(image.at(36, 10), green);
-    EXPECT_EQ(image.at(37, 3), clear);
+    EXPECT_EQ(inkedBox(Screen::render(new Shape, {20, 20})), (Rect{2, 15, 10, 2}));
 }
 
 TEST_P(Drawing, ProgressBar) {

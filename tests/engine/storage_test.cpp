@@ -32,13 +32,11 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
     const std::string chat = std::string(5000, '\n') + "3:x" + '\0' + "\xE4";
     Settings::setText("chat", chat);
     Settings::setInt("level", -7);
-    Settings::setFloat("volume", 0.1f);
     ASSERT_TRUE(Settings::write());
     Settings::setBool("unwritten", true);
     Settings::reload();
     EXPECT_EQ(Settings::getText("chat"), chat);
     EXPECT_EQ(Settings::getInt("level"), -7);
-    EXPECT_EQ(Settings::getFloat("volume"), 0.1f);
     EXPECT_EQ(Settings::getInt("chat", 3), 3);
     EXPECT_FALSE(Settings::getBool("unwritten"));
 
@@ -64,7 +62,6 @@ TEST(Utf8, CountsBrokenBytesOneByOne) {
          {std::pair{"a剑é😀", 4u}, {"\xE5\x89", 2u}, {"\xC0\x80", 2u}, {"\xFF!", 2u}})
         EXPECT_EQ(Utf8::length(text), length) << text;
     EXPECT_EQ(Utf8::first("a剑云", 2), "a剑");
-    EXPECT_EQ(Utf8::fitting("a剑云", 6), "a剑");
 }
 
 } // namespace

@@ -1,4 +1,3 @@
-#include "GameHooks.h"
 #include "HelpUtility.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
@@ -62,19 +61,13 @@ TEST(ChatHistory, ADamagedSlotIsSkippedOrFilledUp) {
     EXPECT_EQ(body, (messageBody{.UserID = 9, .UnitID = 1}));
 }
 
-TEST(ChatHistory, AColouredTextReachesItsLabel) {
+TEST(ChatHistory, AColouredTextKeepsItsColours) {
     const std::vector<Color> colors{{1, 2, 3}, Colors::red};
-    std::vector<std::string> shown;
-    gameHooks().createChatLabel = [&](const std::string& text, const std::vector<Color>& given, Size) {
-        EXPECT_EQ(given, colors);
-        shown.push_back(text);
-        return Node::create();
-    };
-    const std::string json = CommonUtility::getJsonMessage("你好$\"hero\"", colors);
-    EXPECT_TRUE(CommonUtility::createColorLabelTTF(json, {}, 0));
-    EXPECT_TRUE(CommonUtility::createColorLabelTTF(json, {}, 2));
-    EXPECT_FALSE(CommonUtility::createColorLabelTTF("[1]", {}, 0));
-    EXPECT_THAT(shown, ElementsAre(":你好$\"hero\"", ":你好"));
+    const auto read = CommonUtility::readJsonMessage(CommonUtility::getJsonMessage("你好$\"hero\"", colors));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->text, "你好$\"hero\"");
+    EXPECT_EQ(read->colors, colors);
+    EXPECT_FALSE(CommonUtility::readJsonMessage("[1]"));
 }
 
 TEST(CommonUtility, CutsTexts) {

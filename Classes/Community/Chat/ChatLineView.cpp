@@ -43,7 +43,7 @@ u32 otherPartyOf(const messageBody& friendLine) {
     return isOwnLine(friendLine) ? friendLine.TargetID : friendLine.UserID;
 }
 
-Node* createChatText(const messageBody& line, float fontSize, float width, std::size_t mostCharacters) {
+Node* createColorLabelTTF(const messageBody& line, float fontSize, float width, std::size_t mostCharacters) {
     const auto coloured = line.IsJson ? CommonUtility::readJsonMessage(line.Msg) : std::nullopt;
     CommonUtility::ColouredMessage message =
         coloured.value_or(CommonUtility::ColouredMessage{fitToShow(line.Msg)});
@@ -87,7 +87,7 @@ public:
     }
 
     void addText(const messageBody& line, float keptFree = 0) {
-        add(createChatText(line, fontSize, width - x - keptFree));
+        add(createColorLabelTTF(line, fontSize, width - x - keptFree));
     }
 
     void add(Node* part) {

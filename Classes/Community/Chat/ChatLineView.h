@@ -13,7 +13,10 @@ u32 otherPartyOf(const messageBody& friendLine);
 
 // The text, wrapped at that width unless it is 0, and cut after so many characters unless that is 0. A
 // coloured one that cannot be read is shown plain.
-Node* createChatText(const messageBody& line, float fontSize, float width, std::size_t mostCharacters = 0);
+Node* createColorLabelTTF(const messageBody& line,
+                          float fontSize,
+                          float width,
+                          std::size_t mostCharacters = 0);
 
 struct ChatLineActions {
     Callback<u32 /*userId*/, const std::string& /*nick*/> onName;

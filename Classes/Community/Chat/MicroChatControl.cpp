@@ -89,7 +89,7 @@ private:
                         getLocalString("chat_colon"),
                     Colors::yellow);
         }
-        add(createChatText(line, fontSize, 0, line.IsJson ? 20 : 16));
+        add(createColorLabelTTF(line, fontSize, 0, line.IsJson ? 20 : 16));
         preview->setContentSize({x, height});
         return preview;
     }
