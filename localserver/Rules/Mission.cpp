@@ -1,6 +1,7 @@
 // The lists of missions, the rewards for their stars, and energy.
 #include "ResourcesManager/GameData.h"
 #include "Utility/CostFormulas.h"
+#include "Utility/MissionRules.h"
 #include "Utility/StarRewards.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
@@ -22,8 +23,6 @@ u32 eliteFightsLeft(const Role& role) {
 }
 
 namespace {
-
-constexpr u32 energyPerPurchase = 40;
 
 // Only those that are won: the game works out by itself which is open next.
 cli_user_get_mission_out
@@ -94,7 +93,7 @@ cli_user_buy_enery_out buyEnergy(World&, Role& role, const cli_user_buy_enery_in
     require(request.gold_cost == LIB_FORMULA::cal_buy_energy_cost_gold(purchases), Error::wrongPrice);
 
     role.take(ItemId::gold, request.gold_cost);
-    role.give(ItemId::energy, energyPerPurchase);
+    role.give(ItemId::energy, MissionRules::energyPerPurchase);
     ++purchases;
     return {.gold_cost = request.gold_cost, .energy = role.energy};
 }
