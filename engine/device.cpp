@@ -13,6 +13,7 @@
 
 static std::optional<Device::Language> chosenLanguage;
 static std::map<std::string, std::string> launchOptions;
+static std::map<std::string, std::string> keys;
 static std::vector<Device::MessageBox> shownBoxes;
 static std::function<void(const Device::MessageBox&)> showBox;
 
@@ -49,6 +50,13 @@ std::string Device::launchOption(const std::string& name) {
 void Device::setLaunchOption(const std::string& name, const std::string& value) {
     launchOptions[name] = value;
 }
+
+std::string Device::keyOf(const std::string& button) {
+    const auto found = keys.find(button);
+    return found == keys.end() ? "" : found->second;
+}
+
+void Device::setKey(const std::string& button, const std::string& key) { keys[button] = key; }
 
 void Device::showMessageBox(const std::string& text, const std::string& title) {
     logLine("Message box: %s%s%s", title.c_str(), title.empty() ? "" : ": ", text.c_str());

@@ -19,6 +19,10 @@ std::string description();
 std::string launchOption(const std::string& name);
 void setLaunchOption(const std::string& name, const std::string& value);
 
+// What stands on the key that presses a button of this name: "J"; empty where there is no keyboard.
+std::string keyOf(const std::string& button);
+void setKey(const std::string& button, const std::string& key);
+
 // The system's own box, which has no answer. The time that it stands open counts as a pause.
 void showMessageBox(const std::string& text, const std::string& title = {});
 

@@ -1,10 +1,13 @@
 #include "host/Fingers.h"
 
+#include "engine/device.h"
 #include "engine/edit_box.h"
 #include "engine/node.h"
 #include "engine/scroll_view.h"
 #include "engine/touches.h"
 #include "host/Driver.h"
+
+#include <SDL_keyboard.h>
 
 #include <algorithm>
 
@@ -22,6 +25,9 @@ constexpr Binding bindings[] = {
     {SDL_SCANCODE_RETURN, "GoOn", -9},
     {SDL_SCANCODE_KP_ENTER, "GoOn", -9},
     {SDL_SCANCODE_J, "GoOn", -9}, // a story in a fight comes before the blow
+    {SDL_SCANCODE_SPACE, "MainDeed", -9},
+    {SDL_SCANCODE_RETURN, "MainDeed", -9},
+    {SDL_SCANCODE_KP_ENTER, "MainDeed", -9},
     {SDL_SCANCODE_LEFT, "PadLeft", -1},
     {SDL_SCANCODE_A, "PadLeft", -1},
     {SDL_SCANCODE_RIGHT, "PadRight", -1},
@@ -48,6 +54,13 @@ void Fingers::release(int finger) {
     if (const auto lifted = down.extract(finger)) Touches::end(finger, lifted.mapped());
 }
 
+void nameKeys() {
+    for (const Binding& binding : bindings) {
+        const std::string key = SDL_GetKeyName(SDL_GetKeyFromScancode(binding.key));
+        if (key.size() == 1) Device::setKey(binding.button, key); // the arrows need no name
+    }
+}
+
 void KeyFingers::press(SDL_Scancode key) {
     if (key == SDL_SCANCODE_ESCAPE) return Touches::pressEscape();
     for (const Binding& binding : bindings) {
@@ -70,14 +83,17 @@ void KeyFingers::release(SDL_Scancode key) {
 }
 
 void openNextEditBox() {
-    const EditBox* const current = EditBox::opened();
-    if (!current) return;
     std::vector<EditBox*> boxes;
     for (Node* node : Driver::nodes())
-        if (auto* const box = dynamic_cast<EditBox*>(node); box && box->getParent() == current->getParent())
-            if (box->isShown()) boxes.push_back(box);
+        if (auto* const box = dynamic_cast<EditBox*>(node); box && box->isShown()) boxes.push_back(box);
+    if (boxes.empty()) return;
+
+    const EditBox* const current = EditBox::opened();
+    const Node* const form = (current ? current : boxes.back())->getParent();
+    std::erase_if(boxes, [form](const EditBox* box) { return box->getParent() != form; });
     const auto found = std::ranges::find(boxes, current);
-    if (found != boxes.end()) boxes[(found - boxes.begin() + 1) % boxes.size()]->open();
+    const bool isLast = found == boxes.end() || found + 1 == boxes.end();
+    (isLast ? boxes.front() : found[1])->open();
 }
 
 void turnWheel(Point place, float notches) {

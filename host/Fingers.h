@@ -38,6 +38,8 @@ private:
     std::vector<Held> held; // the latest first
 };
 
+void nameKeys(); // for Device::keyOf(), as they stand on this keyboard
+
 // What a hand on a desktop tries, and a phone has no word for.
-void openNextEditBox();                     // Tab: the next one that is shown beside the open one
+void openNextEditBox();                     // Tab: the next in the form, or the first
 void turnWheel(Point place, float notches); // scrolls the topmost upright list there; upwards is positive

@@ -15,8 +15,8 @@ const char* const Options::usage = R"(Usage: game [OPTION]...
   --drive FILE      no window: obey the lines of FILE, or of standard input for -
   --help            this text
 
-The mouse is a finger, and its wheel scrolls. Tab goes to the next field, and Return sends a form. Escape closes
-what is open; Space, Return and J go on in a story or a lesson.
+The mouse is a finger, and its wheel scrolls. Tab goes to the next field. Escape closes what is open. Space and
+Return go on in a story or a lesson, as J does, and press the red button of a talk, a form or a question.
 In a fight the arrows or A and D walk, J strikes, K rolls, 1 to 4 are the skills, and Q takes a medicine.
 
 With --drive, each line is answered with one line of JSON:

@@ -58,6 +58,7 @@ Window::Window(const std::string& title, Size size, bool fullScreen) : launchSiz
         showSystemBox(box);
     });
     Director::setPresenter([](Scene* scene) { Screen::show(scene); });
+    nameKeys();
 }
 
 Window::~Window() {
@@ -157,7 +158,7 @@ void Window::handleKey(const SDL_KeyboardEvent& event) {
     else if (box && paste) pasteInto(box);
     else if (event.repeat) return;
     else if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) box->pressReturn();
-    else if (box && key == SDLK_TAB) openNextEditBox();
+    else if (key == SDLK_TAB) openNextEditBox();
     else if (box && key == SDLK_ESCAPE) box->close(); // as a phone's back key first puts the keyboard away
     else if (key == SDLK_AC_BACK) Touches::pressBack();
     else if (key == SDLK_F11) toggleFullScreen();

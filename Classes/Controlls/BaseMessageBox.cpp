@@ -35,6 +35,7 @@ BaseMessageBox::BaseMessageBox(
         return place(window, QzButton::createRed({}, buttonPriority, handler), middle() + Point{x, -95});
     };
     button1 = addButton(twoButtons ? 90 : 0, {this, &BaseMessageBox::onFunc1});
+    button1->name = KeyNames::mainDeed;
     if (twoButtons) {
         button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});
         button2->makeSecondChoice();

@@ -15,8 +15,9 @@ inline constexpr int routedPanel = -20;
 
 // What a keyboard presses, by its name. Those of a fight's pads stand in its layouts.
 namespace KeyNames {
-inline constexpr auto goOn = "GoOn"; // Space, Return and J: a story's page, a lesson's card
-}
+inline constexpr auto goOn = "GoOn";         // Space, Return and J: a story's page, a lesson's card
+inline constexpr auto mainDeed = "MainDeed"; // Space and Return: the red button of a box, a talk or a form
+} // namespace KeyNames
 
 // Takes touches once it has a priority, and does nothing else.
 class ThirdLayer : public Layer {

@@ -12,18 +12,12 @@
 
 namespace {
 
-// By these names layouts call what closes a panel. One that only tells something has but its own answer.
-constexpr const char* closers[] = {"onClose",
-                                   "onCloseClick",
-                                   "onCancel",
-                                   "onBack",
-                                   "onBackGame",
-                                   "onReturn",
-                                   "onRetrun",
-                                   "onSure",
-                                   "onAward",
-                                   "onBtnOK",
-                                   "onKnowClick"};
+// By these names layouts call what closes a panel.
+constexpr const char* closers[] = {
+    "onClose", "onCloseClick", "onCancel", "onBack", "onBackGame", "onReturn", "onRetrun"};
+
+// One that only tells something has but its own answer. Elsewhere the same names begin what costs something.
+constexpr const char* soleAnswers[] = {"onSure", "onAward", "onBtnOK", "onKnowClick"};
 
 bool canPress(const Node* button) { return button && button->isShown() && button->acceptsInput(); }
 
@@ -32,12 +26,22 @@ Node* closerOf(Node* node) {
     if (auto* const box = dynamic_cast<BaseMessageBox*>(node)) return box->getWayOut();
     const auto* const panel = dynamic_cast<Binder*>(node);
     if (!panel) return nullptr;
-    for (const char* name : closers) {
+
+    const auto buttonOf = [panel](const char* handler) -> Node* {
         const auto& handlers = panel->declaredHandlers();
-        const auto handler = std::ranges::find(handlers, name, &Binder::Handler::name);
-        if (handler != handlers.end() && canPress(handler->button)) return handler->button;
+        const auto found = std::ranges::find(handlers, handler, &Binder::Handler::name);
+        return found == handlers.end() ? nullptr : found->button;
+    };
+    bool hasCloser = false;
+    for (const char* name : closers) {
+        Node* const button = buttonOf(name);
+        if (canPress(button)) return button;
+        hasCloser |= button != nullptr;
     }
-    return nullptr;
+    if (hasCloser) return nullptr;
+    const auto answer =
+        std::ranges::find_if(soleAnswers, [&](const char* name) { return canPress(buttonOf(name)); });
+    return answer == std::end(soleAnswers) ? nullptr : buttonOf(*answer);
 }
 
 // From the foremost node down.

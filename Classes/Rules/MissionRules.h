@@ -12,6 +12,7 @@ namespace MissionRules {
 
 inline constexpr u32 energyPerFight = 5;
 inline constexpr u32 energyPerPeriod = 5, energyPeriod = 20 * 60; // so much grows back in so many seconds
+inline constexpr u32 energyPerPurchase = 40;
 inline constexpr u32 fullStars = 3;
 
 // Kinds, by their ids

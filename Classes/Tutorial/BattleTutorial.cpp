@@ -6,6 +6,7 @@
 #include "Tutorial/Controls/AssistantControl.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/device.h"
 
 using LocalLanguage::getLocalString;
 
@@ -29,6 +30,8 @@ BattleTutorial::BattleTutorial(Buttons hudButtons) : buttons(std::move(hudButton
     page->setLblPosition(0.5f, 0.1f);
     addLabel(page, getLocalString("tutorial_move"), 30, {205, 100}, Colors::gold);
     addLabel(page, getLocalString("tutorial_strike"), 30, {550, 100}, Colors::gold);
+    addLabel(page, Device::keyOf("PadLeft") + "    " + Device::keyOf("PadRight"), 24, {205, 60});
+    addLabel(page, Device::keyOf("PadAttack"), 24, {550, 60});
 }
 
 void BattleTutorial::showSkillBtns(bool shown) {

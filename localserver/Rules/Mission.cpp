@@ -8,6 +8,7 @@
 #include "ResourcesManager/VipConf.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/StarRewards.h"
+#include "Utility/MissionRules.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 
@@ -28,8 +29,6 @@ u32 eliteFightsLeft(const Role& role) {
 }
 
 namespace {
-
-constexpr u32 energyPerPurchase = 40;
 
 // Only those that are won: the game works out by itself which is open next.
 cli_user_get_mission_out
@@ -100,7 +99,7 @@ cli_user_buy_enery_out buyEnergy(World&, Role& role, const cli_user_buy_enery_in
     require(request.gold_cost == LIB_FORMULA::cal_buy_energy_cost_gold(purchases), Error::wrongPrice);
 
     role.take(ItemId::gold, request.gold_cost);
-    role.give(ItemId::energy, energyPerPurchase);
+    role.give(ItemId::energy, MissionRules::energyPerPurchase);
     ++purchases;
     return {.gold_cost = request.gold_cost, .energy = role.energy};
 }

@@ -73,6 +73,10 @@ TEST(Keys, AStoryTakesSpaceReturnAndJAndTheGameAnswersEscape) {
     player.strike(SDL_SCANCODE_J);
     EXPECT_THAT(pads->take(), ElementsAre("down PadAttack", "up PadAttack"));
 
+    pads->getChildren()[1]->name = "MainDeed";
+    player.strike(SDL_SCANCODE_RETURN);
+    EXPECT_THAT(pads->take(), ElementsAre("down MainDeed", "up MainDeed"));
+
     int asked = 0;
     Touches::setCloser([&] { return ++asked == 1; });
     player.strike(SDL_SCANCODE_ESCAPE);
@@ -86,8 +90,7 @@ TEST(Keys, TabGoesRoundTheShownFieldsAndTheWheelStopsAtTheEndsOfAList) {
     EditBox* const fields[] = {
         form->addChild(new EditBox), form->addChild(new EditBox), form->addChild(new EditBox)};
     fields[1]->visible = false;
-    fields[0]->open();
-    for (const EditBox* next : {fields[2], fields[0]}) {
+    for (const EditBox* next : {fields[0], fields[2], fields[0]}) {
         openNextEditBox();
         EXPECT_EQ(EditBox::opened(), next);
     }

@@ -182,6 +182,9 @@ TEST_F(MissionStories, AMissionOpensWithTheOneBeforeItAndItsLevelAndThreeStarsPa
     open(MenuTag::worldMap);
     EXPECT_FALSE(player.find("BtnPrevious"));
     EXPECT_FALSE(player.find("Chapter2")->acceptsInput());
+    press("Chapter2");
+    EXPECT_TRUE(player.sees("The way there is not open yet."));
+    player.step(3);
     press("Chapter1");
     EXPECT_THAT(tiles(), ElementsAre(101, -102, -103, -104));
     press("Wolf Hollow");

@@ -10,6 +10,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/device.h"
 #include "engine/settings.h"
 #include "engine/touches.h"
 
@@ -34,6 +35,14 @@ void addCoolDown(QzScaleButton* pad, float seconds) {
     pad->setCD(seconds);
 }
 
+void showKey(Node* pad) {
+    constexpr int aboveCoolDown = 8;
+    const std::string key = Device::keyOf(pad->name);
+    if (key.empty()) return;
+    addOutlinedLabel(pad, key, 18, pad->getContentSize().at({0.18f, 0.82f}), Colors::title)
+        ->setZOrder(aboveCoolDown);
+}
+
 BattleUILayer* BattleUILayer::create(BattleOperateDelegate* delegate, const SkillCodes& skills) {
     BattleUILayer* const hud = LayoutPanel::create();
     if (!hud) return nullptr;
@@ -56,6 +65,8 @@ void BattleUILayer::loadLayer() {
     PadRoll->setTouchRect({-10, -10, roll.width + 20, roll.height + 20});
     PadRoll->onTouchBegin = {this, &BattleUILayer::onRollTouchBegan};
     addCoolDown(PadRoll, 0.5f);
+
+    for (Node* pad : std::initializer_list<Node*>{PadLeft, PadRight, PadAttack, PadRoll}) showKey(pad);
 }
 
 void BattleUILayer::addSkills(const SkillCodes& codes) {
@@ -70,6 +81,7 @@ void BattleUILayer::addSkills(const SkillCodes& codes) {
         pad->setImage(padIconOf(code.id()));
         pad->onTouchBegin = {this, &BattleUILayer::onSkillTouchBegan};
         addCoolDown(pad, row->cdTime);
+        showKey(pad);
         skillPads.push_back({pad, code});
     }
 }

@@ -27,6 +27,9 @@ protected:
 // Gives a pad the shade that sweeps over it while it cools down.
 void addCoolDown(QzScaleButton* pad, float seconds);
 
+// Writes on its rim which key presses it, where there is a keyboard.
+void showKey(Node* pad);
+
 class BattleUILayer : public LayoutPanel<BattleUILayer, Layer> {
 public:
     static constexpr auto layoutFile = "BattleUI/Hud.ccbi";

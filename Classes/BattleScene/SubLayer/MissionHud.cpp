@@ -11,6 +11,7 @@ using LocalLanguage::formatLocalString;
 void MissionHud::loadLayer() {
     PadMedicine->setImage("BattleUI/ui_medicine.png");
     addCoolDown(PadMedicine, 10);
+    showKey(PadMedicine);
 }
 
 void MissionHud::setMedNum(int count) {

@@ -63,8 +63,8 @@ private:
         std::string text =
             formatLocalString("bonus_online_gift", getLocalString(formatText("txt_big_num_%d", gift)));
         if (gift >= shown.gift && seconds > 0)
-            text += formatLocalString(isNext ? "bonus_time_remaining" : "online_gift_wait",
-                                      CountdownLabel::timeText(seconds));
+            text += isNext ? formatLocalString("bonus_time_remaining", CountdownLabel::timeText(seconds))
+                           : formatLocalString("online_gift_wait", seconds / 60);
         rows[gift - 1]->setGoal("BonusNew/goal_day.png", std::to_string(gift), text);
     }
 

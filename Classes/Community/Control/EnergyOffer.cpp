@@ -10,6 +10,7 @@
 #include "Rules/CostFormulas.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
+#include "Utility/MissionRules.h"
 
 static u32 priceOfEnergy() {
     return LIB_FORMULA::cal_buy_energy_cost_gold(UserData::sharedInstance()->getBuyEneryCount());
@@ -22,12 +23,12 @@ void offerEnergy(BaseMessageBox::Answer declined) {
     if (!checkPrice({ItemId::gold, priceOfEnergy()}, "str_gold_not_enough_buy")) return;
 
     const auto buy = [](OnlineManager* online) { online->userBuyEneryToOnline(priceOfEnergy()); };
-    QzMessageBox* const box =
-        QzMessageBox::create(QzMessageBox::okAndCancel,
-                             {},
-                             LocalLanguage::formatLocalString("str_buy_enegy", priceOfEnergy()),
-                             {OnlineManager::sharedManager(), buy},
-                             std::move(declined));
+    QzMessageBox* const box = QzMessageBox::create(
+        QzMessageBox::okAndCancel,
+        {},
+        LocalLanguage::formatLocalString("str_buy_enegy", MissionRules::energyPerPurchase, priceOfEnergy()),
+        {OnlineManager::sharedManager(), buy},
+        std::move(declined));
     box->setMsgAlignment(Align::centre);
     box->showMessageBox();
 }

@@ -6,6 +6,7 @@
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
@@ -153,6 +154,14 @@ private:
     void onSelectChapter(Node* landmark) {
         shown.chapterId = landmark->tag - chapterTag;
         SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::missions, ShowSubLayerType::push);
+    }
+
+    // What is not open cannot be pressed, but says why.
+    void touchEnded(const Touch& touch) override {
+        for (const Node* node : Chapters->getChildren())
+            if (const auto* const landmark = dynamic_cast<const ControlButton*>(node))
+                if (!landmark->enabled && landmark->getWorldBox().contains(touch.location))
+                    QzTopLayer::getInstance()->ShowTip(LocalLanguage::getLocalString("mission_tip3"));
     }
 
     void onBoxBtn() { showCollectionStar(false); }

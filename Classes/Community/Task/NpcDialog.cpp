@@ -68,6 +68,7 @@ void NpcDialog::addTask(const TaskState& task) {
 
     Node* const button = addChoice(taskKindIcon(*conf), conf->name, {this, &NpcDialog::showTask});
     button->tag = task.taskId;
+    if (Choices->getChildren().size() == 1) button->name = KeyNames::mainDeed;
 
     const auto addState = [button](const char* key, Color color) {
         addLabel(button,

@@ -39,12 +39,12 @@ void AssistantControl::dismissOnTouch() {
 
 bool AssistantControl::touchBegan(const Touch&) {
     logLine("AssistantControl::ccTouchBegan");
-    if (continueHint->visible) {
-        QzTutorialLayer::getInstance()->setControlTipVisible(true);
-        featureHooks().checkShowTaskTips(true);
-        removeFromParent();
-    } else {
+    if (!continueHint->visible) {
         onTouch(this);
+        return false; // it may already do what she has asked for
     }
+    QzTutorialLayer::getInstance()->setControlTipVisible(true);
+    featureHooks().checkShowTaskTips(true);
+    removeFromParent();
     return true;
 }

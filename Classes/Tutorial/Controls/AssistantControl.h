@@ -12,7 +12,7 @@ public:
     void setDimmed(bool dimmed) { dimming->visible = dimmed; }
 
     void dismissOnTouch();   // she says so, takes the next touch, and gives the hands back
-    Callback<Node*> onTouch; // otherwise, once she has a priority
+    Callback<Node*> onTouch; // otherwise, once she has a priority; the touch goes on to what is below
 
     bool touchBegan(const Touch&) override;
 
