@@ -7,8 +7,8 @@
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/MissionRules.h"
 #include "Rules/StarRewards.h"
-#include "Utility/MissionRules.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Common.h"
 

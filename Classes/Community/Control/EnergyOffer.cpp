@@ -8,9 +8,9 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "Utility/MissionRules.h"
 
 static u32 priceOfEnergy() {
     return LIB_FORMULA::cal_buy_energy_cost_gold(UserData::sharedInstance()->getBuyEneryCount());

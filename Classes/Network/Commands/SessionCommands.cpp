@@ -8,6 +8,7 @@
 #include "Network/Replies.h"
 #include "Network/TaskLists.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "TimerManager.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
