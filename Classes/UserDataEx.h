@@ -240,7 +240,7 @@ public:
     bool hasLimitShopTip() const;
     bool hasWorshipFairy() const;
 
-    // What the server and the fights leave here, and nothing in the game reads today.
+    // What the server leaves here, and nothing in the game reads today.
     u32 loginTime = 0; // by the device's clock
     u32 bonusWindow = 0, bonusItem = 0;
     std::array<u32, 7> daily{};
@@ -248,9 +248,6 @@ public:
     u32 wantedRefresh = 0;
     std::array<u8, 16> wantedBlock{};
     u32 vipSalary = 0, vipShop = 0, hammerCount = 0, luckyDialCount = 0;
-    u32 lastBattleMission = 0;
-    i32 lastWonMission = 0;
-    std::map<u32, u32> lastBattleDrops; // counts by item id
     u8 getDailyShare() const { return dailyShare; }
     void setDailyShare(u8 value) { dailyShare = value; }
     u32 getExEventFlag() const { return exEventFlag; }
