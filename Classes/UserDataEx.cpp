@@ -16,6 +16,7 @@
 #include "Rules/EventRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/notifications.h"
 #include "engine/settings.h"
@@ -47,8 +48,8 @@ std::optional<kNpcTaskState> stateAtNpc(const task_info_t& task, const TaskConfi
 u32 foreshowBit(u32 id) { return (id + 11) % 256; }
 
 const follower_info_t* followerAt(const std::vector<follower_info_t>& followers, int position) {
-    const auto found = std::ranges::find(followers, position, &follower_info_t::position);
-    return found == followers.end() ? nullptr : &*found;
+    const u32 index = CommonUtility::getFollowerBattleIndex(followers, position);
+    return index == CommonUtility::noFollower ? nullptr : &followers[index];
 }
 
 } // namespace

@@ -30,7 +30,6 @@
 #include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
-#include "Utility/Bits.h"
 #include "Utility/FormatText.h"
 #include "engine/pictures.h"
 

@@ -14,7 +14,6 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/MissionRules.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
 #include "engine/edit_box.h"
 #include "engine/pictures.h"
 

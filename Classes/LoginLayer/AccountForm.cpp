@@ -2,7 +2,6 @@
 
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/LoginSettings.h"
-#include "Utility/LocalLanguage.h"
 
 void AccountForm::showRememberedAccount() {
     edit_box_user->text = LoginSettings::userName();

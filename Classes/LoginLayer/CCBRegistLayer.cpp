@@ -7,7 +7,6 @@
 #include "LoginLayer/LoginSettings.h"
 #include "LoginLayer/QzHttpLogin.h"
 #include "Utility/Deployment.h"
-#include "Utility/LocalLanguage.h"
 
 CCB_PANEL(CCBRegistLayer)
 

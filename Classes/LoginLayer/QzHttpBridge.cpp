@@ -8,7 +8,7 @@
 #include "UserDataEx.h"
 #include "Utility/Deployment.h"
 #include "Utility/DictGenerator.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 #include "Utility/Md5.h"
 #include "platform/OcProxy.h"
 #include "platform/ThirdPlatform.h"

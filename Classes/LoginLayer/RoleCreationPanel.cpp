@@ -10,7 +10,6 @@
 #include "Network/OnlineManager.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
-#include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
-#include "Global.h"
 #include "LoginLayer/GameManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/ParticleResource.h"

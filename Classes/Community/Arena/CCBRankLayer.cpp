@@ -13,7 +13,7 @@
 #include "Rules/ArenaRules.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 #include "engine/timers.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "HelpUtility.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"

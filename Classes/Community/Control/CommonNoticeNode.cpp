@@ -11,7 +11,6 @@
 #include "Network/OnlineManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
-#include "engine/actions.h"
 #include "engine/settings.h"
 
 using LocalLanguage::formatLocalString;

@@ -2,7 +2,6 @@
 
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
-#include "Utility/LocalLanguage.h"
 
 void PartnerTips::Fun2() {
     sellAction(card);

@@ -12,7 +12,6 @@
 #include "Community/Equipment/GemTabs.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
-#include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"

@@ -12,7 +12,7 @@
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 
 namespace {
 

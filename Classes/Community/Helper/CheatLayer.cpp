@@ -9,7 +9,7 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "Community/CmtLayer/CmtHero.h"
 #include "Controlls/Placement.h"
 #include "UserData.h"
-#include "Utility/FormatText.h"
 #include "engine/sprite.h"
 
 static constexpr Size floorSize{360, 321};

@@ -11,7 +11,6 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/ItemLists.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
 
 namespace {
 

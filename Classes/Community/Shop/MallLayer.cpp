@@ -17,7 +17,6 @@
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/GameData.h"
 #include "Rules/CommerceRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"

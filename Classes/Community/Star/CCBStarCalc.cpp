@@ -7,7 +7,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "Controlls/RemindMessageBox.h"
 #include "Network/OnlineManager.h"
-#include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CostFormulas.h"
 #include "Tutorial/TutorialManager.h"

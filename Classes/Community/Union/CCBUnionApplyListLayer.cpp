@@ -10,7 +10,6 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
 
 namespace {

@@ -18,7 +18,7 @@
 #include "Tutorial/TutorialUIDelegate.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
-#include "Utility/LocalLanguage.h"
+#include "Utility/FormatText.h"
 #include "engine/actions.h"
 #include "engine/clock.h"
 #include "engine/timers.h"
