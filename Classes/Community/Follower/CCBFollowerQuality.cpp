@@ -73,6 +73,8 @@ private:
         showCard(SecondCard, u32(second.itemId), u32(second.level), u32(second.skillLevel));
         showItemName(MainName, u32(main.itemId));
         showItemName(SecondName, u32(second.itemId));
+        MainName->visible = isChosen(main);
+        SecondName->visible = isChosen(second);
         MainHint->visible = Explanation->visible = !isChosen(main);
         SecondHint->visible = !isChosen(second);
         setCardAttrNum();
