@@ -73,7 +73,7 @@ TEST_F(Guild, AnEventChangesTheMembershipOnlyOfWhomItIsAbout) {
         {GuildEvent::expelled, me, 10, false, "$Cai$ has been expelled"},
         {GuildEvent::left, other, 1, true, "$Cai$ has left"},
         {GuildEvent::left, me, 11, false, "$Cai$ has left"},
-        {GuildEvent::dismissed, other, 12, false, "$Cai$ has dismissed"},
+        {GuildEvent::dismissed, other, 12, false, "$Cai$ has disbanded"},
         {GuildEvent::appointed, me, 1, false, "$Bo$ has made $Cai$"},
         {GuildEvent::demoted, other, 1, false, "$Cai$ is no longer"},
         {GuildEvent::demoted, me, 0, false, "$Cai$ is no longer"},
