@@ -17,6 +17,8 @@
 #include "engine/settings.h"
 #include "engine/timers.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 constexpr auto hiddenPlayerKey = "hidden_player";
@@ -200,8 +202,11 @@ void UserData::setBuyGoldSpec(u32 value) {
 }
 
 std::string UserData::getShortNum64(u64 number) {
-    return number < 100'000 ? std::to_string(number)
-                            : LocalLanguage::formatLocalString("d_wan", number / 10'000);
+    constexpr u64 wan = 10'000, million = 100 * wan;
+    if (number < 10 * wan) return std::to_string(number);
+    const std::string& unit = LocalLanguage::getLocalString("d_million");
+    if (number < million || unit.empty()) return LocalLanguage::formatLocalString("d_wan", number / wan);
+    return fmt::format("{}{}", double(number / wan) / 100, unit);
 }
 
 // Energy
