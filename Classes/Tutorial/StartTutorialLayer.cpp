@@ -130,8 +130,8 @@ void StartTutorialLayer::initView() {
     unschedule(this, &StartTutorialLayer::nextScene);
     lastSkipped = scene;
     page->removeAllChildren();
-    for (const char* image : {"start/start_story_img.png", "Map/frame.png"})
-        place(page, Sprite::create(image), Global::_screen_middle);
+    place(page, Sprite::create("start/start_story_img.png"), Global::_screen_middle);
+    addNinePatch(page, "Map/frame.png", 40, Global::_screen_middle, getContentSize());
 
     for (int column = 0; column < 4; ++column) { // read from the right
         const Point where = Global::_screen_middle + Point{150.0f - 100.0f * float(column), 40};
