@@ -19,7 +19,8 @@ struct Binding {
     int finger; // below those of the mouse and the screen
 };
 
-// Both directions share a finger, as they share a thumb.
+constexpr int thumb = -1; // for both directions
+
 constexpr Binding bindings[] = {
     {SDL_SCANCODE_SPACE, "GoOn", -9},
     {SDL_SCANCODE_RETURN, "GoOn", -9},
@@ -28,10 +29,10 @@ constexpr Binding bindings[] = {
     {SDL_SCANCODE_SPACE, "MainDeed", -9},
     {SDL_SCANCODE_RETURN, "MainDeed", -9},
     {SDL_SCANCODE_KP_ENTER, "MainDeed", -9},
-    {SDL_SCANCODE_LEFT, "PadLeft", -1},
-    {SDL_SCANCODE_A, "PadLeft", -1},
-    {SDL_SCANCODE_RIGHT, "PadRight", -1},
-    {SDL_SCANCODE_D, "PadRight", -1},
+    {SDL_SCANCODE_LEFT, "PadLeft", thumb},
+    {SDL_SCANCODE_A, "PadLeft", thumb},
+    {SDL_SCANCODE_RIGHT, "PadRight", thumb},
+    {SDL_SCANCODE_D, "PadRight", thumb},
     {SDL_SCANCODE_J, "PadAttack", -2},
     {SDL_SCANCODE_K, "PadRoll", -3},
     {SDL_SCANCODE_1, "PadSkill1", -4},
@@ -40,6 +41,8 @@ constexpr Binding bindings[] = {
     {SDL_SCANCODE_4, "PadSkill4", -7},
     {SDL_SCANCODE_Q, "PadMedicine", -8},
 };
+
+bool isStoryShown() { return Driver::find(Driver::Name{"GoOn"}); }
 
 } // namespace
 
@@ -64,14 +67,25 @@ void nameKeys() {
 void KeyFingers::press(SDL_Scancode key) {
     if (key == SDL_SCANCODE_ESCAPE) return Touches::pressEscape();
     for (const Binding& binding : bindings) {
-        const Node* const button = binding.key == key ? Driver::find(Driver::Name{binding.button}) : nullptr;
+        if (binding.key != key) continue;
+        const Node* const button = Driver::find(Driver::Name{binding.button});
+        if (binding.finger == thumb && (!button || isStoryShown())) waiting.push_back(key);
         if (!button) continue;
         held.insert(held.begin(), {key, binding.finger, button->getWorldBox().centre()});
         return void(fingers.press(held.front().finger, held.front().place));
     }
 }
 
+void KeyFingers::walkOn() {
+    if (waiting.empty() || isStoryShown()) return;
+    for (const SDL_Scancode key : std::vector(waiting)) {
+        release(key);
+        press(key);
+    }
+}
+
 void KeyFingers::release(SDL_Scancode key) {
+    std::erase(waiting, key);
     const auto released = std::ranges::find(held, key, &Held::key);
     if (released == held.end()) return;
     const int finger = released->finger;

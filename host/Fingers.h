@@ -26,6 +26,7 @@ class KeyFingers {
 public:
     void press(SDL_Scancode key);
     void release(SDL_Scancode key);
+    void walkOn(); // each frame: a held direction counts as soon as no story covers its arrow
 
 private:
     struct Held {
@@ -35,7 +36,8 @@ private:
     };
 
     Fingers fingers;
-    std::vector<Held> held; // the latest first
+    std::vector<Held> held;            // the latest first
+    std::vector<SDL_Scancode> waiting; // directions that were pressed too early
 };
 
 void nameKeys(); // for Device::keyOf(), as they stand on this keyboard

@@ -69,6 +69,7 @@ Window::~Window() {
 
 void Window::forwardInput() {
     for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+    keys.walkOn();
     forwardMoves();
     followEditBox();
 }

@@ -84,6 +84,27 @@ TEST(Keys, AStoryTakesSpaceReturnAndJAndTheGameAnswersEscape) {
     Touches::setCloser({});
 }
 
+TEST(Keys, ADirectionHeldThroughAStoryCountsWhenItIsOver) {
+    Player player;
+    Pads* const pads = player.show(new Pads);
+    Node *const arrow = pads->getChildren()[1], *const story = pads->getChildren()[2];
+    KeyFingers keys;
+
+    arrow->visible = false;
+    story->name = "GoOn";
+    keys.press(SDL_SCANCODE_D);
+    arrow->visible = true;
+    keys.walkOn();
+    EXPECT_THAT(pads->take(), IsEmpty()) << "a hint follows the story, and wants to be read";
+    story->visible = false;
+    for (int frame = 0; frame < 2; ++frame) keys.walkOn();
+    EXPECT_THAT(pads->take(), ElementsAre("down PadRight"));
+
+    keys.release(SDL_SCANCODE_D);
+    keys.walkOn();
+    EXPECT_THAT(pads->take(), ElementsAre("up PadRight"));
+}
+
 TEST(Keys, TabGoesRoundTheShownFieldsAndTheWheelStopsAtTheEndsOfAList) {
     Player player;
     Node* const form = player.show(new Node);
