@@ -11,7 +11,6 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
-#include "engine/settings.h"
 #include "engine/timers.h"
 
 using LocalLanguage::getLocalString;
@@ -132,11 +131,7 @@ void CCBPanelVictoryNew1::onDialStopped(const PrizeDial::Prize& prize) {
     showOffers();
     if (bagFull) showLocalTip("str_bag_full");
     flyToBonus(prize.icon);
-
-    // That he can buy the rest, the hand shows only once.
-    const std::string key = UserData::sharedInstance()->settingsKey("buyAllShown");
-    pointAt(Settings::getBool(key) ? BtnClose : BtnOk);
-    if (hand) Settings::setBool(key, true);
+    pointAt(BtnClose); // never at what costs gold
 }
 
 // All for gold
