@@ -45,6 +45,7 @@ int functionPointedAt(const TutorialConfig_t& conf, const OperateConfig_t& point
 class LaunchTutorialLayer : public GrayLayer {
 public:
     explicit LaunchTutorialLayer(int step) : popup(addChild(LaunchTutorial::create(step))) {
+        name = KeyNames::goOn;
         setPrority(-100);
         addLabel(this,
                  LocalLanguage::getLocalString("click_screen_continue"),

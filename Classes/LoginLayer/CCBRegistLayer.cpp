@@ -40,8 +40,13 @@ void CCBRegistLayer::loadLayer() {
 void CCBRegistLayer::editBoxReturned(EditBox* box) { (box == BoxName ? BoxPassword : BoxAgain)->open(); }
 
 void CCBRegistLayer::onRegist() {
-    if (const char* const fault = findFault(BoxName->text, BoxPassword->text, BoxAgain->text))
+    if (const char* const fault = findFault(BoxName->text, BoxPassword->text, BoxAgain->text)) {
+        if (fault == std::string_view("password_different")) { // which was mistyped, the dots hide
+            BoxPassword->text = BoxAgain->text = "";
+            BoxPassword->open();
+        }
         return showLocalTip(fault);
+    }
 
     LoginSettings::beginOwnAccount();
     QzHttpLogin::getInstance()->setIsNeedScreenShot(false); // a guest's attempt may have failed before
