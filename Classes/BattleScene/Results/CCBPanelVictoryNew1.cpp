@@ -11,6 +11,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/settings.h"
 #include "engine/timers.h"
 
 using LocalLanguage::getLocalString;
@@ -131,7 +132,11 @@ void CCBPanelVictoryNew1::onDialStopped(const PrizeDial::Prize& prize) {
     showOffers();
     if (bagFull) showLocalTip("str_bag_full");
     flyToBonus(prize.icon);
-    pointAt(BtnClose); // never at what costs gold
+
+    // That he can buy the rest, the hand shows only once.
+    const std::string key = UserData::sharedInstance()->settingsKey("buyAllShown");
+    pointAt(Settings::getBool(key) ? BtnClose : BtnOk);
+    if (hand) Settings::setBool(key, true);
 }
 
 // All for gold
