@@ -14,7 +14,7 @@ struct GameHooks {
     Hook<void(const std::string& text)> showTip;
     Hook<void()> checkShowTaskTips; // the town's task guide, with true
     Hook<Node*()> topOverlay;
-    Hook<Node*()> townHero;       // the player's own figure
+    Hook<Node*()> townHero; // the player's own figure
     Hook<void()> tellOfDamagedFiles;
     Hook<void()> showBindAccount; // CCBPlayWithTry, on the overlay
 
