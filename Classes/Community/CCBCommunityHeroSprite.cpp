@@ -25,7 +25,7 @@ void CCBCommunityHeroSprite::loadLayer() {
     const int kind = user->hero->roleId;
     BtnRole->setButtonBgImage(formatText("CCBCommunityResource/role_sprite_%d.png", kind));
     rolekuang->setPicture(formatText("CCBCommunityResource/headicon_border_%d.png", kind));
-    roleTypeBg->setPicture(formatText("CCBCommunityResource/role_type_bg_%d.png", kind));
+    roleTypeBg->setPicture(formatText("CCBCommunityResource/role_type_bg_%d.png", kind), {}, {18, 18, 2, 2});
     roleType->text = LocalLanguage::getLocalString(formatText("role_%d_short_name", kind));
     BtnHidePlayers->setselect(user->hiddenPlayer);
 

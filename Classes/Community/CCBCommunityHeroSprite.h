@@ -19,7 +19,8 @@ public:
 
 private:
     CCB_NODES(QzButton, BtnRole)
-    CCB_NODES(Sprite, rolekuang, roleTypeBg)
+    CCB_NODES(Sprite, rolekuang)
+    CCB_NODES(NinePatch, roleTypeBg)
     CCB_NODES(Label, roleType, LblLevel, LblGold, LblYXB, LblStrength)
     CCB_NODES(DigitLabel, LblFightVal)
     CCB_NODES(Progress, expBar, energyBar)
