@@ -38,7 +38,6 @@ AttrArray lentByHelpers(std::span<const follower_info_t> followers) {
 }
 
 RoleAttrConf_t passiveSkillAttrs(u32 roleId, std::span<const u16> levels) {
-
     RoleAttrConf_t buff;
     for (u32 i = 0; i < levels.size(); ++i) {
         const auto* skill = GameData::getSkillConf(roleId * 1000 + firstPassiveSlot + i, levels[i]);

@@ -1,5 +1,5 @@
-// Helpers that panels of every kind share. Item icons and buttons, which need the widget kit, are there.
-// Main thread only.
+// Helpers that panels of every kind share. Item icons and buttons are in the widget kit, and what needs the
+// player is in HelpUtility.h. Main thread only.
 #pragma once
 
 #include "Utility/Records.h"
