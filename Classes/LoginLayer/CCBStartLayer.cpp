@@ -1,6 +1,6 @@
-#include "LoginLayer/CCBStartLayer.h"
-
+// What a player sees who has logged in: the zone last played on, and the button that goes there.
 #include "AudioResource.h"
+#include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzLblButton.h"
 #include "Global.h"
@@ -14,6 +14,27 @@
 #include "platform/OcProxy.h"
 #include "platform/SDKInterface.h"
 #include "platform/ThirdPlatform.h"
+
+class CCBStartLayer : public LayoutPanel<CCBStartLayer> {
+public:
+    static constexpr auto layoutFile = "CCBLoginResource/CCBStartLayer.ccbi";
+
+private:
+    CCB_AT(Sprite, backdrop, "248")
+    CCB_NODES(Node, node_particle, StartGlow)
+    CCB_NODES(Sprite, spr_icon, spr_lasted_sver) // the title; the band behind the zone's name
+    CCB_NODES(ColorLayer, Curtain)
+    CCB_SELECTORS(onStart, onBack)
+    CCB_OBSERVE("START_GAME_NOTE", startGameCbk)
+
+    void loadLayer() override;
+    void onEnter() override;
+    void onSelectSvr();
+    void onStart();
+    void onBack();
+    void startGameCbk(); // fades out, and connects to the zone that is selected already
+    void startNetWork();
+};
 
 CCB_PANEL(CCBStartLayer)
 
