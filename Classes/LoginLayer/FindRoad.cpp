@@ -96,6 +96,7 @@ constexpr Shortcut helperShortcuts[] = {
     {50, MenuTag::activityWindow, tab, 2},
     {51, MenuTag::mallGifts},
     {52, MenuTag::keptActivities, activity, 1},
+    {53, MenuTag::mallItems, tab, 3},
 };
 
 // Null for a panel that did not open, or that has no pages.
