@@ -166,16 +166,16 @@ TEST_F(Tips, TheBagsButtonsLeadWhereTheItemIsUsed) {
     } cases[] = {
         {10001, {"Sell"}},
         {10107, {"Use"}},
-        {10060, {"Sell", "Combine"}},
+        {10060, {"Sell", "Fuse"}},
         {10062, {"Sell"}},
         {10004, {"Sell", "Use"}, "Use", MenuTag::eventBoard, prayer},
         {10005, {"Sell", "Use"}, "Use", MenuTag::followerDraws},
         {10055, {"Sell", "Use"}, "Use", MenuTag::wantedTasks},
         {10082, {"Sell", "Use"}, "Use", MenuTag::smithy, combine},
-        {21001, {"Sell", "Combine"}, "Combine", MenuTag::smithy, combine},
+        {21001, {"Sell", "Fuse"}, "Fuse", MenuTag::smithy, combine},
         {ruby, {"Sell", "Set it"}, "Set it", MenuTag::smithy, socket},
         {30004, {"Extract", "Use"}, "Use", MenuTag::smithy, upgrade},
-        {21101, {"Upgrade", "Combine"}, "Upgrade", MenuTag::flySword, upgrade},
+        {21101, {"Upgrade", "Fuse"}, "Upgrade", MenuTag::flySword, upgrade},
         {21103, {"Sell", "Upgrade"}, "Upgrade", MenuTag::flySword, upgrade},
     };
     me().swordState = UserData::swordWorn;

@@ -139,7 +139,7 @@ TEST_F(Cultivation, TheBagUsesCombinesAndGrowsAndANewPieceShinesUntilItWasClosed
 
     tap({"Materials"});
     tapItem(21101);
-    tap({"Combine", "btn_sythesis_sigle"});
+    tap({"Fuse", "btn_sythesis_sigle"});
     EXPECT_EQ(user.getItemCount(21102), 1u);
     if (player.find("btn_close")) tap({"btn_close"});
 

@@ -45,7 +45,7 @@ TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
     enterWith(4, 10);
     tapSlot(0);
     player.tap("BtnCombine");
-    player.tap("Combine all");
+    player.tap("Fuse all");
     ASSERT_TRUE(player.wait("1/3"));
     player.step(0.2);
     player.tap("btn_close");

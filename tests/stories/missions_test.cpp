@@ -183,12 +183,12 @@ TEST_F(MissionStories, AMissionOpensWithTheOneBeforeItAndItsLevelAndThreeStarsPa
     EXPECT_FALSE(player.find("BtnPrevious"));
     EXPECT_FALSE(player.find("Chapter2")->acceptsInput());
     press("Chapter2");
-    EXPECT_TRUE(player.sees("The way there is not open yet."));
+    EXPECT_TRUE(player.sees("Win the missions before it first."));
     player.step(3);
     press("Chapter1");
     EXPECT_THAT(tiles(), ElementsAre(101, -102, -103, -104));
     press("Wolf Hollow");
-    EXPECT_TRUE(player.sees("The way there is not open yet."));
+    EXPECT_TRUE(player.sees("Win the missions before it first."));
     press("Frozen Ford");
     EXPECT_TRUE(player.sees("This mission opens at level 4."));
     press("btnRaid");
