@@ -129,10 +129,10 @@ bool readTable(const Step& step) {
     if (path.empty() || path.starts_with(Files::resourceFolder())) return step.slot.read(step.file);
     if (XmlEncrypt::isIntact(Files::readPath(path).value_or("")) && step.slot.read(path)) return true;
 
-    logLine("%s came by download and is no good: the shipped one takes its place", step.file);
-    Files::setAside(path);
+    logLine("%s came by download and is no good: another takes its place", step.file);
+    const bool isGone = !Files::setAside(path).empty();
     Files::forgetLookups();
-    return step.slot.read(Files::resourceFolder() + step.file);
+    return isGone ? readTable(step) : step.slot.read(Files::resourceFolder() + step.file);
 }
 
 const MissionConf_t* nextMission(u32 id, u32 floor, u32 ceiling) {

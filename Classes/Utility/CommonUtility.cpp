@@ -4,6 +4,7 @@
 #include "Utility/DictGenerator.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/label.h"
 #include "engine/pictures.h"
@@ -274,13 +275,23 @@ u32 CommonUtility::getFollowerBattleIndex(const std::vector<follower_info_t>& fo
 
 bool CommonUtility::setSearchpath() {
     const std::string writable = Files::writableFolder(), downloads = writable + "res/";
+    const std::string chinese =
+        "lang/zh/"; // where a place keeps the tables for every device but an English one
+    std::vector<std::string> places = Files::searchPaths();
+    std::erase_if(places, [&](const std::string& path) {
+        return path == downloads || path == writable || path.ends_with(chinese);
+    });
     if (!writable.empty()) {
-        std::vector<std::string> paths = Files::searchPaths();
-        std::erase_if(paths, [&](const std::string& path) { return path == downloads || path == writable; });
-        paths.insert(paths.begin(), downloads);
-        paths.push_back(writable);
-        Files::setSearchPaths(paths);
+        places.insert(places.begin(), downloads);
+        places.push_back(writable);
     }
+
+    std::vector<std::string> paths;
+    for (const std::string& place : places) {
+        if (Device::language() != Device::Language::english) paths.push_back(place + chinese);
+        paths.push_back(place);
+    }
+    Files::setSearchPaths(paths);
     LocalLanguage::loadLocalString();
     return true;
 }

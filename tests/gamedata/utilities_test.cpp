@@ -11,6 +11,7 @@
 #include "Utility/CommonUtility.h"
 #include "Utility/HttpGetImg.h"
 #include "engine/clock.h"
+#include "engine/device.h"
 #include "engine/director.h"
 #include "engine/files.h"
 #include "engine/main_thread.h"
@@ -141,11 +142,22 @@ TEST(CommonUtility, FindsTheWayThroughTheMissions) {
     }
 }
 
-TEST(CommonUtility, DownloadsAreSearchedFirstHoweverOftenThatIsSaid) {
+TEST(CommonUtility, DownloadsAreSearchedFirstAndTheLanguagesOwnTablesBeforeTheOthers) {
     CommonUtility::setSearchpath();
     CommonUtility::setSearchpath();
     const std::string writable = Files::writableFolder();
     EXPECT_THAT(Files::searchPaths(), ElementsAre(writable + "res/", Files::resourceFolder(), writable));
+
+    writeFile("res/config_dat/new.dat", "English");
+    writeFile("res/lang/zh/config_dat/new.dat", "Chinese");
+    const std::pair<Device::Language, const char*> cases[] = {{Device::Language::chinese, "Chinese"},
+                                                              {Device::Language::other, "Chinese"},
+                                                              {Device::Language::english, "English"}};
+    for (const auto& [language, table] : cases) {
+        Device::setLanguage(language);
+        CommonUtility::setSearchpath();
+        EXPECT_EQ(Files::read("config_dat/new.dat"), table);
+    }
 }
 
 TEST(UpdateAbility, ChangesThePlayersOwnValuesAndLeavesItems) {

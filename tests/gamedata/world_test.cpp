@@ -283,6 +283,10 @@ TEST_F(World, TheStartingEquipmentFitsItsSlotsAndItsHero) {
     }
 }
 
+std::string packed(const std::string& file) {
+    return Files::readPath(Files::writableFolder() + file).value();
+}
+
 // The expanded table, or else the packer's complaint.
 std::string pack(const std::string& body) {
     writeFile("sources/table.xml", "<t>\n" + body + "</t>");
@@ -292,7 +296,7 @@ std::string pack(const std::string& body) {
                     programPath("pack_tables"),
                     folder,
                     Files::resourceFolder());
-    return Files::readPath(folder + (std::system(command.c_str()) == 0 ? "plain/table.xml" : "said")).value();
+    return packed(std::system(command.c_str()) == 0 ? "plain/table.xml" : "said");
 }
 
 TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
@@ -306,6 +310,23 @@ TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
         {"<r v='{1 2}'/>", "table.xml:2: cannot read '2'"},
     };
     for (const auto& [source, expected] : cases) EXPECT_THAT(pack(source), HasSubstr(expected));
+}
+
+TEST(PackTables, WritesBothLanguagesThatDifferInNothingButWords) {
+    const std::string towns = "<list name='l'>k | name | look\n1 | Mill | wheel\n | 磨坊 | </list>";
+    const std::string row =
+        "<each of='l'><r k='{k}' name='{name}' say='To {name}' say.zh='往{name}' look='{look}'/></each>";
+    EXPECT_THAT(pack(towns + row), HasSubstr(R"(<r k="1" name="Mill" say="To Mill" look="wheel"/>)"));
+    EXPECT_THAT(packed("plain/zh/table.xml"),
+                HasSubstr(R"(<r k="1" name="磨坊" say="往磨坊" look="wheel"/>)"));
+    EXPECT_EQ(packed("plain/untranslated.txt"), "");
+
+    pack("<r n='Old Oak' n.zh='老 oak'/><r n='Ash'/><r n='The VIP' n.zh='VIP大人'/>");
+    EXPECT_THAT(packed("plain/untranslated.txt"),
+                testing::AllOf(HasSubstr("'Old Oak'"), HasSubstr("'Ash'"), testing::Not(HasSubstr("VIP"))));
+
+    EXPECT_THAT(pack("<r n='1' n.zh='2'/>"), HasSubstr("n of <r> is 1, but in Chinese 2"));
+    EXPECT_THAT(pack("<r n.zh='二'/>"), HasSubstr("table.xml:2: <r> needs 'n'"));
 }
 
 } // namespace

@@ -6,18 +6,22 @@
 
 namespace {
 
+const std::string twinEnding = ".zh";
+
 // A fault that already says where it is.
 struct PlacedError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// The pieces between separators without the spaces around them; empty ones are dropped.
+// The pieces between separators without the spaces around them; empty ones are dropped, unless they are
+// cells.
 std::vector<std::string> split(std::string_view text, char separator) {
     constexpr auto blanks = " \t\n";
     std::vector<std::string> pieces;
     for (const auto range : std::views::split(text, separator)) {
         const std::string_view piece(range.begin(), range.end());
-        if (const size_t first = piece.find_first_not_of(blanks); first != piece.npos)
+        const size_t first = std::min(piece.find_first_not_of(blanks), piece.size());
+        if (first < piece.size() || separator == '|')
             pieces.emplace_back(piece.substr(first, piece.find_last_not_of(blanks) - first + 1));
     }
     return pieces;
@@ -39,11 +43,22 @@ const char* required(const tinyxml2::XMLElement& element, const char* attribute)
     return value;
 }
 
+// In Chinese that of its twin, as name.zh, if it has one.
+const char* valueOf(const tinyxml2::XMLElement& element, const char* attribute, bool chinese) {
+    const char* twin = chinese ? element.Attribute((attribute + twinEnding).c_str()) : nullptr;
+    return twin ? twin : required(element, attribute);
+}
+
 // All but the condition, which any element may carry.
-std::vector<const tinyxml2::XMLAttribute*> attributesOf(const tinyxml2::XMLElement& element) {
-    std::vector<const tinyxml2::XMLAttribute*> attributes;
+std::vector<std::pair<const char*, const char*>> attributesOf(const tinyxml2::XMLElement& element,
+                                                              bool chinese) {
+    std::vector<std::pair<const char*, const char*>> attributes;
     for (const auto* attribute = element.FirstAttribute(); attribute; attribute = attribute->Next()) {
-        if (attribute->Name() != std::string_view("if")) attributes.push_back(attribute);
+        const std::string_view name = attribute->Name();
+        if (name.ends_with(twinEnding))
+            required(element, std::string(name.substr(0, name.size() - twinEnding.size())).c_str());
+        else if (name != "if")
+            attributes.emplace_back(attribute->Name(), valueOf(element, attribute->Name(), chinese));
     }
     return attributes;
 }
@@ -95,7 +110,7 @@ void Expander::expand(const Element& source, Element& target, Names& names) {
         bindAttributes(source, names, names);
     } else if (kind == "attribute") {
         target.SetAttribute(fillIn(required(source, "name"), names, lists).c_str(),
-                            fillIn(required(source, "value"), names, lists).c_str());
+                            fillIn(valueOf(source, "value", chinese), names, lists).c_str());
     } else if (kind == "each") {
         const char* filter = source.Attribute("where");
         int number = 0;
@@ -119,8 +134,17 @@ void Expander::readList(const Element& source) {
 
     const auto columns = split(lines.front(), '|');
     List list{.keyColumn = columns.at(0)};
-    for (const std::string& line : lines | std::views::drop(1))
-        list.rows.push_back(makeRow(columns, line, '|'));
+    for (const std::string& line : lines | std::views::drop(1)) {
+        Names row = makeRow(columns, line, '|');
+        if (!row[list.keyColumn].empty()) {
+            list.rows.push_back(std::move(row));
+            continue;
+        }
+        // The Chinese of the row above, in the cells that differ.
+        if (list.rows.empty()) throw std::runtime_error("no row stands above this Chinese: " + line);
+        for (const auto& [column, cell] : row)
+            if (chinese && !cell.empty()) list.rows.back()[column] = cell;
+    }
     if (!lists.emplace(required(source, "name"), std::move(list)).second)
         throw std::runtime_error("there is a list of this name already");
 }
@@ -135,7 +159,7 @@ std::vector<Names> Expander::rowsOf(const Element& loop, const Names& names) con
     std::vector<Names> rows;
     if (const char* fields = loop.Attribute("fields")) {
         const auto columns = split(fields, ' ');
-        for (const std::string& line : split(fillIn(required(loop, "in"), names, lists), ','))
+        for (const std::string& line : split(fillIn(valueOf(loop, "in", chinese), names, lists), ','))
             rows.push_back(makeRow(columns, line, ' '));
         return rows;
     }
@@ -151,14 +175,14 @@ std::vector<Names> Expander::rowsOf(const Element& loop, const Names& names) con
 }
 
 void Expander::bindAttributes(const Element& source, const Names& visible, Names& names) const {
-    for (const auto* attribute : attributesOf(source))
-        names.insert_or_assign(attribute->Name(), fillIn(attribute->Value(), visible, lists));
+    for (const auto& [name, value] : attributesOf(source, chinese))
+        names.insert_or_assign(name, fillIn(value, visible, lists));
 }
 
 void Expander::copyElement(const Element& source, Element& target, const Names& names) {
     Element* copy = target.InsertNewChildElement(source.Name());
-    for (const auto* attribute : attributesOf(source))
-        copy->SetAttribute(attribute->Name(), fillIn(attribute->Value(), names, lists).c_str());
+    for (const auto& [name, value] : attributesOf(source, chinese))
+        copy->SetAttribute(name, fillIn(value, names, lists).c_str());
     if (source.FirstChildElement()) {
         Names inner = names;
         expandChildren(source, *copy, inner);

@@ -1,5 +1,6 @@
-// Turns a table source with its lists, loops and templates into the plain XML that the game reads.
-// assets/config/README.md describes the form. A fault throws a std::runtime_error that names file and line.
+// Turns a table source with its lists, loops and templates into the plain XML that the game reads, in one of
+// its languages. assets/config/README.md describes the form. A fault throws a std::runtime_error that names
+// file and line.
 #pragma once
 
 #include "Formula.h"
@@ -10,6 +11,8 @@
 
 class Expander {
 public:
+    explicit Expander(bool chinese) : chinese(chinese) {}
+
     // Answers the expanded document. Its lists and templates stay known to the files that follow.
     std::string expandFile(const std::filesystem::path& path);
 
@@ -28,6 +31,7 @@ private:
     void bindAttributes(const Element& source, const Names& visible, Names& names) const;
     void copyElement(const Element& source, Element& target, const Names& names);
 
+    const bool chinese;
     std::deque<Source> sources; // templates point into them
     Lists lists;
     std::map<std::string, const Element*, std::less<>> templates;

@@ -1,5 +1,6 @@
-// Expands the table sources and packs each into the ".dat" file that the game reads.
+// Expands the table sources in both languages, and packs each into the ".dat" files that the game reads.
 #include "Expander.h"
+#include "Languages.h"
 #include "Utility/Deployment.h"
 #include "Utility/XmlTrailer.h"
 #include "engine/files.h"
@@ -11,12 +12,16 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr auto usage = R"(usage: pack_tables SOURCES DEPLOYMENT PLAIN PACKED
+constexpr auto usage = R"(usage: pack_tables SOURCES DEPLOYMENT PLAIN RESOURCES
 
 Expands every SOURCES/*.xml, which may use the lists and templates of SOURCES/shared/*.xml.
-Writes PLAIN/*.xml to be read by people and tools, and PACKED/*.dat for the game, sealed with
-the salt of the file DEPLOYMENT.
+Writes PLAIN/*.xml and PLAIN/zh/*.xml to be read by people and tools, and for the game
+RESOURCES/config_dat/*.dat and RESOURCES/lang/zh/config_dat/*.dat, sealed with the salt of the
+file DEPLOYMENT.
 )";
+
+constexpr bool mustBeTranslated =
+    false; // else the build says how much is not, and PLAIN/untranslated.txt what
 
 std::set<fs::path> xmlFilesIn(const fs::path& folder) {
     std::set<fs::path> files;
@@ -31,18 +36,33 @@ void write(const fs::path& path, std::string_view bytes) {
         throw std::runtime_error("cannot write " + path.string());
 }
 
-void pack(const fs::path& sources, const fs::path& plain, const fs::path& packed) {
+void pack(const fs::path& sources, const fs::path& plain, const fs::path& resources) {
     const fs::path sharedFolder = sources / "shared";
     const auto shared = fs::exists(sharedFolder) ? xmlFilesIn(sharedFolder) : std::set<fs::path>{};
-
-    for (const fs::path& source : xmlFilesIn(sources)) {
-        Expander expander;
+    const auto expand = [&](const fs::path& source, bool chinese) {
+        Expander expander(chinese);
         for (const fs::path& file : shared) expander.expandFile(file);
-        const std::string text = expander.expandFile(source);
+        return expander.expandFile(source);
+    };
 
-        write(plain / source.filename(), text);
-        write(packed / source.filename().replace_extension(".dat"), XmlEncrypt::withTrailer(text));
+    std::string untranslated;
+    for (const fs::path& source : xmlFilesIn(sources)) {
+        const std::string english = expand(source, false), chinese = expand(source, true);
+        const auto lacking = untranslatedTexts(english, chinese);
+        if (!lacking.empty())
+            fmt::print(stderr, "{}: {} texts lack their Chinese\n", source.string(), lacking.size());
+        for (const std::string& text : lacking)
+            untranslated += fmt::format("{}: no Chinese for '{}'\n", source.string(), text);
+
+        const fs::path table = source.filename(),
+                       packed = "config_dat" / fs::path(table).replace_extension(".dat");
+        write(plain / table, english);
+        write(plain / "zh" / table, chinese);
+        write(resources / packed, XmlEncrypt::withTrailer(english));
+        write(resources / "lang/zh" / packed, XmlEncrypt::withTrailer(chinese));
     }
+    if (mustBeTranslated && !untranslated.empty()) throw std::runtime_error("\n" + untranslated);
+    write(plain / "untranslated.txt", untranslated);
 }
 
 } // namespace
