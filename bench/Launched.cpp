@@ -36,7 +36,6 @@ Launched::Launched() : server(benchServerSettings()) {
 }
 
 Launched::~Launched() {
-    static const LogCapture lastWords; // of the connection's thread, when the server is gone
     Http::shutDown();
     Director::shutDown();
 }

@@ -2,7 +2,6 @@
 // The clocks of both stand still until they are moved. Nothing is drawn unless a presenter is set.
 #pragma once
 
-#include "engine/log.h"
 #include "host/Driver.h"
 #include "localserver/LocalServer.h"
 
@@ -13,6 +12,5 @@ public:
 
     void await(const char* what, const std::function<bool()>& condition); // throws after a minute
 
-    LogCapture log; // keeps the table clean
     LocalServer server;
 };

@@ -117,7 +117,6 @@ double Veteran::act(const std::function<void()>& input) {
 }
 
 double Veteran::heapMegabytes() {
-    log.take();
     server.forgetRequests();
     return wholeHeapMegabytes() - ownMegabytes;
 }

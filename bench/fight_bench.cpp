@@ -14,7 +14,6 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "bench/Bounds.h"
 #include "engine/director.h"
-#include "engine/log.h"
 #include "tools/gallery/SampleFight.h"
 #include "tools/gallery/SamplePlayer.h"
 
@@ -33,7 +32,6 @@ FightPlan withFriend(u32 mission, const SampleHero& hero) {
 
 // Mission after mission, until so many frames have been fought.
 void fiveMinutesOfFighting(benchmark::State& state) {
-    const LogCapture quiet;
     double spent = 0;
     for (auto _ : state) {
         for (int frames = 18'000, fought = 0; frames > 0; ++fought) {
@@ -47,7 +45,6 @@ void fiveMinutesOfFighting(benchmark::State& state) {
 
 // A hero, his follower and a friend among eight foes, half of whom shoot. Nobody dies of it.
 void frameOfTheBusiestFight(benchmark::State& state) {
-    const LogCapture quiet;
     const SampleHero hero{.level = 26};
     SampleFight fight(withFriend(303, hero));
     BattleMapUnits& world = fight.world();
@@ -256,7 +253,6 @@ void sweepTheRest(Sweep& sweep) {
 
 // The argument is a town, or 0 for all that is no story.
 void balance(benchmark::State& state) {
-    const LogCapture quiet;
     loadSamplePlayer();
     for (auto _ : state) {
         Sweep sweep;
@@ -271,7 +267,6 @@ void balance(benchmark::State& state) {
 
 // Each once, by a hero of its boss's level. He may lose, but not get stuck.
 void everyMissionEnds(benchmark::State& state) {
-    const LogCapture quiet;
     loadSamplePlayer();
     int faults = 0;
     for (auto _ : state) {

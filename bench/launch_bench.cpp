@@ -5,7 +5,6 @@
 #include "engine/director.h"
 #include "engine/files.h"
 #include "engine/http.h"
-#include "engine/log.h"
 #include "engine/screen.h"
 #include "engine/sprite.h"
 #include "host/Driver.h"
@@ -18,7 +17,6 @@ namespace {
 // since a window tells nobody when it has been drawn. What the graphics driver needs to start is reported
 // apart.
 void LaunchToLoginScene(benchmark::State& state) {
-    const LogCapture quiet;
     setenv("GAME", (Files::programFolder() + "game").c_str(), true);
     setenv("SDL_AUDIODRIVER", "dummy", true);
     Device::setLaunchOption("server", "http://127.0.0.1:1"); // nobody's: the title does not wait for it

@@ -1,6 +1,7 @@
 // Runs each row in a process of its own, with an empty writable folder: its singletons are fresh, it may
 // launch the game, and no row's memory is another's.
 #include "engine/files.h"
+#include "engine/log_file.h"
 
 #include <benchmark/benchmark.h>
 #include <sys/wait.h>
@@ -44,6 +45,7 @@ bool runApart(const std::string& row, std::size_t nameWidth) {
     const pid_t child = fork();
     if (child == 0) {
         Files::setWritableFolder(folder);
+        keepLogIn(folder + "/log");
         RowReporter reporter(nameWidth);
         benchmark::RunSpecifiedBenchmarks(&reporter, '^' + row + '$');
         std::fflush(nullptr);

@@ -5,7 +5,6 @@
 #include "engine/files.h"
 #include "engine/texture.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -33,7 +32,6 @@ double megabytesAtTheTitle() {
     const pid_t process = fork();
     if (process < 0) return 0;
     if (process == 0) {
-        dup2(::open("/dev/null", O_WRONLY), STDERR_FILENO);
         execl(game.c_str(), "game", "--server", url.c_str(), "--data", data.c_str(), nullptr);
         _exit(1);
     }
@@ -50,7 +48,6 @@ double megabytesAtTheTitle() {
 // The graphics driver's memory is part of the figure. To tell its share, the game is started once more with
 // SDL's own renderer, which needs none.
 void memoryAtTheTitleScreen(benchmark::State& state) {
-    const LogCapture quiet;
     GameData::loadAllConf();
     setenv("SDL_AUDIODRIVER", "dummy", false);
     if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", false);

@@ -1,7 +1,7 @@
 #include "engine/audio.h"
 
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -69,7 +69,7 @@ template <class Sound, class Open> std::optional<Sound> load(const std::string& 
         if (Sound sound{open(*bytes)}) return sound;
     }
     if (mixer().reported.insert(file).second)
-        logLine("The sound %s is %s", file.c_str(), bytes ? "damaged" : "missing");
+        logFault("The sound %s is %s", file.c_str(), bytes ? "damaged" : "missing");
     return std::nullopt;
 }
 
@@ -87,7 +87,7 @@ bool Audio::openDevice() {
     if (mixer().hasDevice) return true;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
         Mix_OpenAudioDevice(samplesASecond, AUDIO_S16SYS, 1, 512, nullptr, 0) != 0) {
-        logLine("No sound: %s", SDL_GetError());
+        logFault("No sound: %s", SDL_GetError());
         return false;
     }
     Mix_AllocateChannels(channelCount);

@@ -1,7 +1,7 @@
 #include "engine/fonts.h"
 
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 #include "engine/sdl_surface.h"
 #include "engine/utf8.h"
 
@@ -88,7 +88,7 @@ private:
 
         if (TTF_WasInit() || TTF_Init() == 0)
             font = TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
-        if (!font) return logLine("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
+        if (!font) return logFault("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
 
         // Fitted to the pixels in height only, a line is as wide as its advances and kernings say.
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);

@@ -1,7 +1,7 @@
 #include "engine/image.h"
 
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 #include "engine/sdl_surface.h"
 
 #include <SDL_image.h>
@@ -78,7 +78,7 @@ std::optional<Image> decodeOrLog(std::string_view bytes, const std::string& what
     const std::optional<Size> size = Image::measure(bytes);
     std::optional<Image> image = size && isPng(bytes) ? decodePlainPng(bytes, *size) : std::nullopt;
     if (size && !image) image = decodeAny(bytes);
-    if (!image) logLine("Picture %s is no PNG or JPEG that can be read", what.c_str());
+    if (!image) logFault("Picture %s is no PNG or JPEG that can be read", what.c_str());
     return image;
 }
 
@@ -111,7 +111,7 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 
 std::optional<Image> Image::load(const std::string& file) {
     if (const auto bytes = Files::read(file)) return decodeOrLog(*bytes, file);
-    logLine("Picture %s is missing", file.c_str());
+    logFault("Picture %s is missing", file.c_str());
     return {};
 }
 

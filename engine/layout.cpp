@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/layer.h"
 #include "engine/layout_file.h"
+#include "engine/log_file.h"
 #include "engine/particles.h"
 #include "engine/pictures.h"
 #include "engine/progress.h"
@@ -208,7 +209,7 @@ struct Builder {
     Node* make(const std::string& kind, LayoutProperties& properties) const {
         const auto maker = kinds().find(kind);
         if (maker != kinds().end()) return maker->second(properties);
-        logLine("%s: there is no kind of node called %s", file.c_str(), kind.c_str());
+        logFault("%s: there is no kind of node called %s", file.c_str(), kind.c_str());
         return nullptr;
     }
 
@@ -228,7 +229,7 @@ Node* Layouts::load(const std::string& name, Node* root, LayoutOwner* owner) {
     const auto bytes = Files::read(builder.file);
     const auto layout = bytes ? LayoutNode::unpack(*bytes) : std::nullopt;
     if (!layout) {
-        logLine("The layout %s is %s", builder.file.c_str(), bytes ? "damaged" : "missing");
+        logFault("The layout %s is %s", builder.file.c_str(), bytes ? "damaged" : "missing");
         return nullptr;
     }
 

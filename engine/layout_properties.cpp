@@ -1,6 +1,7 @@
 #include "engine/layout.h"
 
 #include "engine/layout_file.h"
+#include "engine/log_file.h"
 
 #include <algorithm>
 #include <charconv>
@@ -50,11 +51,11 @@ const std::string* LayoutProperties::take(const char* name) {
 }
 
 bool LayoutProperties::refuse(const char* name) const {
-    logLine("%s: a %s cannot have %s=\"%s\"",
-            file.c_str(),
-            node.kind.c_str(),
-            name,
-            node.properties.at(name).c_str());
+    logFault("%s: a %s cannot have %s=\"%s\"",
+             file.c_str(),
+             node.kind.c_str(),
+             name,
+             node.properties.at(name).c_str());
     return false;
 }
 

@@ -1,8 +1,11 @@
 #include "engine/log.h"
 
+#include "engine/log_file.h"
+
 #include <algorithm>
 #include <cstdarg>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <mutex>
 #include <utility>
@@ -12,6 +15,29 @@ static std::mutex logGuard;
 static std::vector<LogCapture*>& captures() {
     static auto& all = *new std::vector<LogCapture*>;
     return all;
+}
+
+static std::string logPath;
+static std::FILE* logFile = nullptr;
+
+static void openLogFile() {
+    logFile = std::fopen(logPath.c_str(), "ae");
+    if (logFile) std::setvbuf(logFile, nullptr, _IOLBF, BUFSIZ);
+}
+
+static void print(std::string_view line) {
+    std::fprintf(logFile ? logFile : stderr, "%.*s\n", int(line.size()), line.data());
+    constexpr long longestFile = 1 << 20;
+    if (!logFile || std::ftell(logFile) < longestFile) return;
+    std::fclose(logFile);
+    std::rename(logPath.c_str(), (logPath + ".old").c_str());
+    openLogFile();
+}
+
+void keepLogIn(const std::string& file) {
+    const std::scoped_lock lock(logGuard);
+    logPath = file;
+    openLogFile();
 }
 
 void logLine(const char* format, ...) {
@@ -31,22 +57,35 @@ void logLine(const char* format, ...) {
     while (line.ends_with('\n')) line.remove_suffix(1);
 
     const std::scoped_lock lock(logGuard);
-    if (captures().empty()) std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
+    if (captures().empty()) print(line);
     for (LogCapture* capture : captures()) capture->lines.emplace_back(line);
 }
 
+void logFault(const char* format, ...) {
+    char* line = nullptr;
+    va_list arguments;
+    va_start(arguments, format);
+    const int length = vasprintf(&line, format, arguments);
+    va_end(arguments);
+    if (length < 0) return;
+    logLine("%s", line);
+    const std::scoped_lock lock(logGuard);
+    if (logFile && captures().empty()) std::fprintf(stderr, "%s\n", line);
+    std::free(line);
+}
+
 void logFailedAssertion(const char* text, const char* file, const char* function, int line) {
-    logLine("Assert failed: %s", text);
-    logLine("%s function:%s line:%d", file, function, line);
+    logFault("Assert failed: %s", text);
+    logFault("%s function:%s line:%d", file, function, line);
 }
 
 void logCurrentException() {
     try {
         throw;
     } catch (const std::exception& exception) {
-        logLine("A callback ended with an exception: %s", exception.what());
+        logFault("A callback ended with an exception: %s", exception.what());
     } catch (...) {
-        logLine("A callback ended with an exception");
+        logFault("A callback ended with an exception");
     }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/particles.h"
 
 #include "engine/director.h"
+#include "engine/log_file.h"
 #include "engine/pictures.h"
 #include "engine/plist.h"
 #include "engine/timers.h"
@@ -96,7 +97,7 @@ std::optional<ParticleRecipe> readRecipe(const std::string& file) {
     reader.read("endColor", recipe.endColor);
 
     if (reader.badKey.empty()) return recipe;
-    logLine("Particle file %s has a bad value for %s", file.c_str(), reader.badKey.c_str());
+    logFault("Particle file %s has a bad value for %s", file.c_str(), reader.badKey.c_str());
     return {};
 }
 

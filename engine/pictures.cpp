@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/log_file.h"
 #include "engine/plist.h"
 
 #include <algorithm>
@@ -80,7 +81,7 @@ Texture* textureOfFile(const std::string& name) {
     const std::string path = Files::fullPath(name);
     const std::optional<Size> size = sizeInFile(path);
     if (size) return Texture::create(*size, [path] { return Image::load(path).value_or(Image{}); });
-    logLine("Picture %s is %s", name.c_str(), path.empty() ? "missing" : "no PNG or JPEG that can be read");
+    logFault("Picture %s is %s", name.c_str(), path.empty() ? "missing" : "no PNG or JPEG that can be read");
     return nullptr;
 }
 
@@ -146,13 +147,13 @@ std::optional<Sheet> readSheet(const std::string& file) {
     if (!plist) return {};
     const Plist *const picture = plist->find("texture"), *const frames = plist->find("frames");
     if (!picture || !frames) {
-        logLine("Sheet %s names no texture or no frames", file.c_str());
+        logFault("Sheet %s names no texture or no frames", file.c_str());
         return {};
     }
     const std::string pictureFile = file.substr(0, file.rfind('/') + 1) + picture->text;
     auto bytes = Files::read(pictureFile);
     if (!bytes) {
-        logLine("Picture %s is missing", pictureFile.c_str());
+        logFault("Picture %s is missing", pictureFile.c_str());
         return {};
     }
 
@@ -161,7 +162,7 @@ std::optional<Sheet> readSheet(const std::string& file) {
     for (const Plist& entry : frames->entries) {
         SpriteFrame* const frame = readFrame(entry, textureFile.textureOf(entry));
         if (!frame) {
-            logLine(
+            logFault(
                 "Sheet %s: frame %s has no picture, or impossible measures", file.c_str(), entry.key.c_str());
             return {};
         }

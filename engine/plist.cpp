@@ -1,7 +1,7 @@
 #include "engine/plist.h"
 
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 
 #include <tinyxml2.h>
 
@@ -44,7 +44,7 @@ std::optional<Plist> Plist::load(const std::string& file) {
         const XMLElement* const outermost = document.RootElement()->FirstChildElement();
         if (Plist list; isNamed(outermost, "dict") && readValue(*outermost, list)) return list;
     }
-    logLine("Property list %s is %s", file.c_str(), bytes ? "damaged" : "missing");
+    logFault("Property list %s is %s", file.c_str(), bytes ? "damaged" : "missing");
     return {};
 }
 

@@ -3,7 +3,7 @@
 #include "engine/canvas.h"
 #include "engine/director.h"
 #include "engine/driver_excuses.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 #include "engine/node.h"
 #include "engine/texture.h"
 
@@ -23,7 +23,7 @@ struct Output {
 constinit Output output;
 
 bool fail(const char* what, const char* why) {
-    logLine("No %s: %s", what, why);
+    logFault("No %s: %s", what, why);
     Screen::close();
     return false;
 }
@@ -96,7 +96,7 @@ Image readBack(Size size) {
     const int pitch = image.width * int(sizeof(Rgba));
     if (SDL_RenderReadPixels(output.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, image.pixels.data(), pitch) !=
         0)
-        logLine("The picture cannot be read back: %s", SDL_GetError());
+        logFault("The picture cannot be read back: %s", SDL_GetError());
     return image;
 }
 
@@ -167,7 +167,7 @@ Image Screen::render(Node* node, Size wanted) {
                           int(size.height)),
         SDL_DestroyTexture); // which also turns the renderer back to the screen
     if (!target || SDL_SetRenderTarget(output.renderer, target.get()) != 0) {
-        logLine("No picture of %g x %g can be drawn: %s", size.width, size.height, SDL_GetError());
+        logFault("No picture of %g x %g can be drawn: %s", size.width, size.height, SDL_GetError());
         return {};
     }
     paint(node, {1, Rect::of(size)}, 0);

@@ -1,7 +1,7 @@
 #include "engine/settings.h"
 
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 
 #include <fmt/format.h>
 
@@ -44,9 +44,9 @@ SettingsFile& settingsFile() {
         const auto key = takeText(rest);
         const auto value = takeText(rest);
         if (!key || !value) {
-            logLine("%s is damaged: the rest of it is ignored, and it is kept as '%s'",
-                    path.c_str(),
-                    Files::setAside(path).c_str());
+            logFault("%s is damaged: the rest of it is ignored, and it is kept as '%s'",
+                     path.c_str(),
+                     Files::setAside(path).c_str());
             file.changed = true;
             break;
         }
@@ -100,7 +100,7 @@ bool Settings::write() {
         bytes += fmt::format("{}:{}\n{}:{}\n", key.size(), key, value.size(), value);
     settingsFile().changed =
         Files::writableFolder().empty() || !Files::writeSafely(settingsFile().path, bytes, true);
-    if (settingsFile().changed) logLine("Cannot write %s", settingsFile().path.c_str());
+    if (settingsFile().changed) logFault("Cannot write %s", settingsFile().path.c_str());
     return !settingsFile().changed;
 }
 

@@ -1,6 +1,6 @@
 #include "engine/texture.h"
 
-#include "engine/log.h"
+#include "engine/log_file.h"
 
 #include <SDL_render.h>
 
@@ -84,7 +84,7 @@ SDL_Texture* upload(SDL_Renderer* renderer, const Image& image) {
     SDL_Texture* const texture = SDL_CreateTexture(
         renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, image.width, image.height);
     if (texture) SDL_UpdateTexture(texture, nullptr, image.pixels.data(), image.width * int(sizeof(Rgba)));
-    else logLine("A texture of %d x %d cannot be drawn: %s", image.width, image.height, SDL_GetError());
+    else logFault("A texture of %d x %d cannot be drawn: %s", image.width, image.height, SDL_GetError());
     return texture;
 }
 

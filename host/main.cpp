@@ -5,6 +5,7 @@
 #include "engine/director.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "engine/log_file.h"
 #include "engine/random.h"
 #include "engine/screen.h"
 #include "host/DriveSession.h"
@@ -57,6 +58,7 @@ void shutDown() {
 
 void play(const Options& options) {
     useDataFolder(options.dataFolder.empty() ? usersDataFolder() : options.dataFolder);
+    keepLogIn(Files::writableFolder() + "game.log");
     const bool chinese = Device::language() == Device::Language::chinese;
     Window window(chinese ? "剑云录" : "Sword and Cloud", options.size, options.fullScreen);
     Audio::openDevice();

@@ -2,6 +2,7 @@
 
 #include "Network/CommandInfo.h"
 #include "engine/log.h"
+#include "engine/log_file.h"
 #include "localserver/Rules/Common.h"
 
 #include <fmt/format.h>
@@ -112,7 +113,7 @@ const char* GameService::faultOf(const Connection& from, const Frame& request) c
 }
 
 void GameService::complain(Connection& about, const std::string& fault) {
-    logLine("localserver: %s", fault.c_str());
+    logFault("localserver: %s", fault.c_str());
     if (keepsRecords) complaints.push_back(fault);
     about.line.close();
 }

@@ -2,7 +2,7 @@
 
 #include "Network/Frame.h"
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -113,7 +113,7 @@ void Store::convert() {
     fs::rename(draft, path);
     fs::remove(lockPath);
     Files::removeDrafts(path);
-    logLine(
+    logFault(
         "localserver: %s is a database now; the file as it was is kept as %s", path.c_str(), copy.c_str());
 }
 
@@ -151,9 +151,9 @@ void Store::load(World& world) {
     const std::string copy = nameOfCopy();
     createPrivately(copy);
     run("VACUUM INTO CAST(? AS TEXT)", Bytes(copy.begin(), copy.end()));
-    logLine("localserver: this server does not know %s; the file as it was is kept as %s",
-            fmt::format("{}", fmt::join(unpacker.unknownPlaces, ", ")).c_str(),
-            copy.c_str());
+    logFault("localserver: this server does not know %s; the file as it was is kept as %s",
+             fmt::format("{}", fmt::join(unpacker.unknownPlaces, ", ")).c_str(),
+             copy.c_str());
 }
 
 bool Store::save(World& world) {
@@ -170,7 +170,7 @@ bool Store::save(World& world) {
         run("COMMIT");
     } catch (const std::runtime_error& failure) {
         sqlite3_exec(database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-        logLine("localserver: cannot write %s: %s", path.c_str(), failure.what());
+        logFault("localserver: cannot write %s: %s", path.c_str(), failure.what());
         return false;
     }
     world.accounts.edited.clear();

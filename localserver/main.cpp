@@ -1,5 +1,6 @@
 // The local server as a program. It names its ports in its first line, and runs until it is told to end.
 #include "ResourcesManager/GameData.h"
+#include "engine/log_file.h"
 #include "localserver/LocalServer.h"
 
 #include <fmt/format.h>
@@ -15,7 +16,7 @@ grants what the debug panel asks for, and nothing that it sends is encrypted.
 
   --http PORT       of the configuration and the accounts (18080; 0: any free one)
   --game PORT       of the game (18081; 0: any free one)
-  --save FILE       where accounts and roles are kept (without it they are forgotten)
+  --save FILE       where accounts and roles are kept (without it they are forgotten); the log is FILE.log
   --listen ADDRESS  an IPv4 address of this machine, or 0.0.0.0 for all (127.0.0.1)
   --seed N          the same prizes and draws in every run
   --veteran         a new role is made as the story's end would leave him
@@ -65,6 +66,7 @@ static bool serve(const Server::Settings& settings) {
     for (const int ending : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&endings, ending);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
+    if (!settings.saveFile.empty()) keepLogIn(settings.saveFile + ".log");
     if (!GameData::loadAllConf()) throw std::runtime_error("the game's tables cannot be loaded");
     LocalServer server(settings);
     fmt::print("{{\"http\": {}, \"game\": {}}}\n", server.httpPort(), server.gamePort());

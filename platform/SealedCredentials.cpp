@@ -1,7 +1,7 @@
 #include "platform/SealedCredentials.h"
 
 #include "engine/files.h"
-#include "engine/log.h"
+#include "engine/log_file.h"
 
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
@@ -76,7 +76,7 @@ SealedCredentials::SealedCredentials(const std::string& folder, std::string owne
     const std::optional<std::string> file = Files::readPath(path);
     const std::optional<std::string> opened = unseal(file.value_or(""), this->owner);
     isUnreadable = file && !opened;
-    if (isUnreadable) logLine("%s is damaged, or another's.", path.c_str());
+    if (isUnreadable) logFault("%s is damaged, or another's.", path.c_str());
 
     std::istringstream text(opened.value_or(""));
     for (std::string name, secret; text >> std::quoted(name) >> std::quoted(secret);) secrets[name] = secret;
@@ -91,10 +91,10 @@ void SealedCredentials::set(const std::string& name, const std::string& secret) 
     secrets[name] = secret;
     if (path.empty()) return;
     if (std::exchange(isUnreadable, false))
-        logLine("The earlier credentials are kept as '%s'.", Files::setAside(path).c_str());
+        logFault("The earlier credentials are kept as '%s'.", Files::setAside(path).c_str());
 
     std::ostringstream text;
     for (const auto& [key, value] : secrets) text << std::quoted(key) << std::quoted(value);
     const auto sealed = seal(text.str(), owner);
-    if (!sealed || !Files::writeSafely(path, *sealed, true)) logLine("The credentials could not be saved.");
+    if (!sealed || !Files::writeSafely(path, *sealed, true)) logFault("The credentials could not be saved.");
 }

@@ -7,6 +7,7 @@
 #include "LoginLayer/GameManager.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/log_file.h"
 #include "engine/sprite.h"
 #include "platform/OcProxy.h"
 #include "platform/ThirdPlatform.h"
@@ -42,7 +43,7 @@ void LogoLayer::doSomethingWhenDelay() {
     if (++delayCalls > 1) return OcProxy::Inst()->initSDKEnv();
     if (GameManager::sharedInstance()->init()) return;
 
-    logLine("The tables cannot be loaded, and the game goes no further");
+    logFault("The tables cannot be loaded, and the game goes no further");
     cleanUp(); // and so never moves on
     QzTopLayer::getInstance()->showOKMsgBox(getLocalString("launch_data_damaged"),
                                             Align::centre,

@@ -37,6 +37,7 @@
 #include "Utility/XmlTrailer.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/log_file.h"
 
 TableSlot<AIConfig> GameData::pAIConfig;
 TableSlot<ActivityConf> GameData::pActivityConf;
@@ -145,7 +146,7 @@ const MissionConf_t* nextMission(u32 id, u32 floor, u32 ceiling) {
 bool GameData::loadAllConf() {
     const auto* const failed = std::ranges::find_if_not(steps, readTable);
     const bool isGood = failed == std::end(steps);
-    if (!isGood) logLine("init %s config error", failed->file);
+    if (!isGood) logFault("init %s config error", failed->file);
     for (const Step& step : steps) step.slot.settle(isGood);
     return isGood;
 }
