@@ -49,28 +49,28 @@ Mixer& mixer() {
     return one;
 }
 
-SDL_RWops* streamOf(const std::string& bytes) { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); }
-
 // The mixer believes any header, and would resample one hertz into gigabytes.
 bool isPlayable(const std::string& bytes) {
+    SDL_SetHint(SDL_HINT_WAVE_TRUNCATION, "strict");
     SDL_AudioSpec format;
     Uint8* samples = nullptr;
     Uint32 length = 0;
-    if (bytes.empty() || !SDL_LoadWAV_RW(streamOf(bytes), true, &format, &samples, &length)) return false;
+    SDL_RWops* const stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size())); // null for no bytes
+    if (!stream || !SDL_LoadWAV_RW(stream, true, &format, &samples, &length)) return false;
     SDL_FreeWAV(samples);
     return length > 0 && format.channels <= 2 && format.freq >= 4000 && format.freq <= 192000;
 }
 
-// `open` gets the file's bytes, and makes of them what the device plays.
+// `open` makes of the file what the device plays.
 template <class Sound, class Open> std::optional<Sound> load(const std::string& file, Open open) {
-    const auto bytes = Files::read(file);
-    if (bytes && isPlayable(*bytes)) {
-        if (!mixer().hasDevice) return Sound();
-        if (Sound sound{open(*bytes)}) return sound;
-    }
-    if (mixer().reported.insert(file).second)
-        logFault("The sound %s is %s", file.c_str(), bytes ? "damaged" : "missing");
-    return std::nullopt;
+    auto sound = Files::load(file, [&](const std::string& path) -> std::optional<Sound> {
+        if (!isPlayable(Files::readPath(path).value_or(""))) return {};
+        Sound opened(mixer().hasDevice ? open(SDL_RWFromFile(path.c_str(), "rb")) : nullptr);
+        return opened || !mixer().hasDevice ? std::optional(std::move(opened)) : std::nullopt;
+    });
+    if (!sound && mixer().reported.insert(file).second)
+        logFault("The sound %s is %s", file.c_str(), Files::exists(file) ? "damaged" : "missing");
+    return sound;
 }
 
 void applyVolumes() {
@@ -110,9 +110,8 @@ void Audio::closeDevice() {
 
 void Audio::playMusic(const std::string& file) {
     stopMusic();
-    auto stream = load<Stream>(file, [&](const std::string&) {
-        return Mix_LoadMUSType_RW(SDL_RWFromFile(Files::fullPath(file).c_str(), "rb"), MUS_WAV, true);
-    });
+    auto stream =
+        load<Stream>(file, [](SDL_RWops* bytes) { return Mix_LoadMUSType_RW(bytes, MUS_WAV, true); });
     if (!stream) return;
     mixer().music = file;
     mixer().musicStream = std::move(*stream);
@@ -146,12 +145,10 @@ bool Audio::isMusicPlaying() { return !mixer().music.empty() && !mixer().musicPa
 // Effects
 
 Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
-    const std::string path = Files::fullPath(file);
-    if (!mixer().effects.contains(path)) {
-        auto chunk =
-            load<Chunk>(file, [](const std::string& bytes) { return Mix_LoadWAV_RW(streamOf(bytes), true); });
+    if (!mixer().effects.contains(Files::fullPath(file))) {
+        auto chunk = load<Chunk>(file, [](SDL_RWops* bytes) { return Mix_LoadWAV_RW(bytes, true); });
         if (!chunk) return 0;
-        mixer().effects.emplace(path, std::move(*chunk));
+        mixer().effects.emplace(Files::fullPath(file), std::move(*chunk));
     }
 
     auto& played = mixer().played;
@@ -160,7 +157,8 @@ Audio::EffectId Audio::playEffect(const std::string& file, bool loops) {
 
     const EffectId id = ++mixer().lastEffect;
     if (mixer().hasDevice) {
-        const int channel = Mix_PlayChannel(-1, mixer().effects.at(path).get(), loops ? -1 : 0);
+        const int channel =
+            Mix_PlayChannel(-1, mixer().effects.at(Files::fullPath(file)).get(), loops ? -1 : 0);
         if (channel >= 0) mixer().onChannel[channel] = id; // among two dozen, one more would not be heard
     }
     return id;

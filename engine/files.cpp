@@ -1,5 +1,7 @@
 #include "engine/files.h"
 
+#include "engine/log_file.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
@@ -59,6 +61,24 @@ std::string Files::fullPath(const std::string& name) {
 bool Files::exists(const std::string& name) { return !fullPath(name).empty(); }
 
 std::optional<std::string> Files::read(const std::string& name) { return readPath(fullPath(name)); }
+
+std::string Files::hiddenBy(const std::string& path) {
+    const auto& searched = places().searched;
+    const auto folder = std::ranges::find_if(searched, [&](auto& each) { return path.starts_with(each); });
+    if (folder == searched.end() || path.starts_with(places().resources)) return "";
+    const std::string name = path.substr(folder->size());
+    const auto next =
+        std::find_if(folder + 1, searched.end(), [&](auto& each) { return isFile(each + name); });
+    return next == searched.end() ? "" : *next + name;
+}
+
+std::string Files::uncover(const std::string& path) {
+    std::string hidden = hiddenBy(path);
+    logFault("%s is damaged and set aside: %s takes its place", path.c_str(), hidden.c_str());
+    setAside(path);
+    forgetLookups();
+    return hidden;
+}
 
 void Files::setSearchPaths(const std::vector<std::string>& paths) {
     std::vector<std::string> folders;

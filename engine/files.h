@@ -13,6 +13,17 @@ std::string fullPath(const std::string& name); // empty when there is no such fi
 bool exists(const std::string& name);
 std::optional<std::string> read(const std::string& name);
 
+// What `make` makes of the file's full path. A download hides what was shipped, and may be damaged: if
+// nothing comes of it, it is set aside and logged, and the file that it hid takes its place.
+std::string hiddenBy(const std::string& path); // empty for what was shipped, and for what hides nothing
+std::string uncover(const std::string& path);  // answers what it hid
+template <class Make> auto load(const std::string& name, Make make) {
+    std::string path = fullPath(name);
+    auto made = make(path);
+    while (!made && !hiddenBy(path).empty()) made = make(path = uncover(path));
+    return made;
+}
+
 // A path that is not a full one counts from the resource folder; the empty one is that folder itself.
 void setSearchPaths(const std::vector<std::string>& paths);
 const std::vector<std::string>& searchPaths(); // at first only the resource folder

@@ -36,6 +36,14 @@ SDL_RWops* mapped(const std::string& path) {
     return bytes == MAP_FAILED ? SDL_RWFromFile(path.c_str(), "rb") : SDL_RWFromConstMem(bytes, int(length));
 }
 
+TTF_Font* openFace(const std::string& path) {
+    constexpr long simplifiedChinese = 2; // among the faces of the collection
+    TTF_Font* const font =
+        path.empty() ? nullptr : TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
+    if (!font && !path.empty()) logFault("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
+    return font;
+}
+
 // One cut of the font. The file is opened when first needed, and read only where it is needed.
 class Face {
 public:
@@ -82,16 +90,11 @@ private:
     static constexpr std::int16_t unmeasured = INT16_MAX;
 
     void open() {
-        constexpr long simplifiedChinese = 2; // among the faces of the collection
-        std::string path = Files::fullPath("fonts/" + file);
-        if (path.empty()) path = "/usr/share/fonts/opentype/noto/" + file;
-
-        if (TTF_WasInit() || TTF_Init() == 0)
-            font = TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
-        if (!font) return logFault("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
-
+        if (!TTF_WasInit()) TTF_Init();
+        font = Files::load("fonts/" + file, openFace);
+        if (!font) font = openFace("/usr/share/fonts/opentype/noto/" + file);
         // Fitted to the pixels in height only, a line is as wide as its advances and kernings say.
-        TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+        if (font) TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
     }
 
     std::string file;

@@ -110,21 +110,29 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 }
 
 std::optional<Image> Image::load(const std::string& file) {
-    if (const auto bytes = Files::read(file)) return decodeOrLog(*bytes, file);
-    logFault("Picture %s is missing", file.c_str());
-    return {};
+    if (!Files::exists(file)) logFault("Picture %s is missing", file.c_str());
+    return Files::load(file, [&](const std::string& path) {
+        const auto bytes = Files::readPath(path);
+        return bytes ? decodeOrLog(*bytes, path) : std::nullopt;
+    });
 }
 
 std::optional<Size> Image::measure(std::string_view bytes) {
-    if (isPng(bytes)) return ifSane(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4));
+    if (isPng(bytes)) {
+        if (bytes.find("IHDR") != 12) return {};
+        return ifSane(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4));
+    }
 
-    constexpr std::uint32_t baselineFrame = 0xC0, progressiveFrame = 0xC2, padding = 0xFF;
+    // It must come upon the same frame as the decoder does.
     if (!bytes.starts_with("\xFF\xD8")) return {};
-    for (std::size_t at = 2; bigEndian(bytes, at, 1) == padding;) {
+    for (std::size_t at = 2; bigEndian(bytes, at, 1) == 0xFF;) {
         const std::uint32_t marker = bigEndian(bytes, at + 1, 1);
-        if (marker >= baselineFrame && marker <= progressiveFrame)
+        const bool isPadding = marker == 0xFF, isTable = marker == 0xC4 || marker == 0xCC,
+                   hasNoLength = marker == 0x01 || (marker >= 0xD0 && marker <= 0xD7);
+        if (marker == 0) return {};
+        if (marker >= 0xC0 && marker <= 0xCF && !isTable)
             return ifSane(bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2));
-        at += marker == padding ? 1 : 2 + bigEndian(bytes, at + 2, 2);
+        at += isPadding ? 1 : hasNoLength ? 2 : 2 + bigEndian(bytes, at + 2, 2);
     }
     return {};
 }

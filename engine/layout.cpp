@@ -54,7 +54,8 @@ void readAlign(LayoutProperties& from, Align& align) {
 
 void readLettering(LayoutProperties& from, Label& label) {
     from.read("font", label.font);
-    from.read("outline", label.outline.width);
+    constexpr float widestOutline = 10; // the time that it takes grows with its square
+    label.outline.width = std::min(from.get("outline", label.outline.width), widestOutline);
     from.read("outlineColor", label.outline.color);
     from.read("shadow", label.shadow.offset);
     from.read("shadowColor", label.shadow.color);
@@ -226,10 +227,12 @@ bool Layouts::addKind(const std::string& kind, Maker make) {
 
 Node* Layouts::load(const std::string& name, Node* root, LayoutOwner* owner) {
     Builder builder{name.ends_with(".ccbi") ? name : name + ".ccbi"};
-    const auto bytes = Files::read(builder.file);
-    const auto layout = bytes ? LayoutNode::unpack(*bytes) : std::nullopt;
+    const auto layout = Files::load(builder.file, [](const std::string& path) {
+        return LayoutNode::unpack(Files::readPath(path).value_or(""));
+    });
     if (!layout) {
-        logFault("The layout %s is %s", builder.file.c_str(), bytes ? "damaged" : "missing");
+        const bool isThere = Files::exists(builder.file);
+        logFault("The layout %s is %s", builder.file.c_str(), isThere ? "damaged" : "missing");
         return nullptr;
     }
 

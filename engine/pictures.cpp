@@ -78,11 +78,16 @@ std::optional<Size> sizeInFile(const std::string& path) {
 
 // Null, and a log line, for what is no picture.
 Texture* textureOfFile(const std::string& name) {
-    const std::string path = Files::fullPath(name);
-    const std::optional<Size> size = sizeInFile(path);
-    if (size) return Texture::create(*size, [path] { return Image::load(path).value_or(Image{}); });
-    logFault("Picture %s is %s", name.c_str(), path.empty() ? "missing" : "no PNG or JPEG that can be read");
-    return nullptr;
+    Texture* const texture = Files::load(name, [&](const std::string& path) -> Texture* {
+        const std::optional<Size> size = sizeInFile(path);
+        if (!size) return nullptr;
+        return Texture::create(*size, [name] { return Image::load(name).value_or(Image{}); });
+    });
+    if (!texture)
+        logFault("Picture %s is %s",
+                 name.c_str(),
+                 Files::exists(name) ? "no PNG or JPEG that can be read" : "missing");
+    return texture;
 }
 
 // The textures in a sheet's picture file.
@@ -97,7 +102,9 @@ public:
         Texture*& texture = byStart[start];
         if (texture) return texture;
 
-        std::string encoded = bytes.substr(start, byteCount(frame, "length", bytes.size()));
+        const std::size_t rest = bytes.size() - start, length = byteCount(frame, "length", rest);
+        if (length > rest) return nullptr;
+        std::string encoded = bytes.substr(start, length);
         const std::optional<Size> size = Image::measure(encoded);
         if (!size) return nullptr;
         texture = Texture::create(
@@ -142,24 +149,10 @@ SpriteFrame* readFrame(const Plist& entry, Texture* texture) {
     return liesWithin(rect, whole) && liesWithin(frame->untrimmed(), frame->fullSize) ? frame : nullptr;
 }
 
-std::optional<Sheet> readSheet(const std::string& file) {
-    const auto plist = Plist::load(file);
-    if (!plist) return {};
-    const Plist *const picture = plist->find("texture"), *const frames = plist->find("frames");
-    if (!picture || !frames) {
-        logFault("Sheet %s names no texture or no frames", file.c_str());
-        return {};
-    }
-    const std::string pictureFile = file.substr(0, file.rfind('/') + 1) + picture->text;
-    auto bytes = Files::read(pictureFile);
-    if (!bytes) {
-        logFault("Picture %s is missing", pictureFile.c_str());
-        return {};
-    }
-
-    TextureFile textureFile(std::move(*bytes));
+std::optional<Sheet> cut(const Plist& frames, const std::string& picturePath, const std::string& file) {
+    TextureFile textureFile(Files::readPath(picturePath).value_or(""));
     Sheet sheet{.lastAsked = store().sweeps};
-    for (const Plist& entry : frames->entries) {
+    for (const Plist& entry : frames.entries) {
         SpriteFrame* const frame = readFrame(entry, textureFile.textureOf(entry));
         if (!frame) {
             logFault(
@@ -172,16 +165,27 @@ std::optional<Sheet> readSheet(const std::string& file) {
     return sheet;
 }
 
+std::optional<Sheet> readSheet(const std::string& file) {
+    const auto plist = Plist::load(file);
+    if (!plist) return {};
+    const Plist *const picture = plist->find("texture"), *const frames = plist->find("frames");
+    if (!picture || !frames) {
+        logFault("Sheet %s names no texture or no frames", file.c_str());
+        return {};
+    }
+    return Files::load(file.substr(0, file.rfind('/') + 1) + picture->text,
+                       [&](const std::string& path) { return cut(*frames, path, file); });
+}
+
 } // namespace
 
 SpriteFrame* Pictures::find(const std::string& name) {
     if (SpriteFrame* const frame = findInSheets(name)) return frame;
     if (SpriteFrame* const frame = findKept(name)) return frame;
 
-    const std::string path = Files::fullPath(name);
-    if (SpriteFrame* const frame = findSingle(store().files, path)) return frame;
+    if (SpriteFrame* const frame = findSingle(store().files, Files::fullPath(name))) return frame;
     Texture* const texture = textureOfFile(name);
-    return texture ? addSingle(store().files, path, texture) : nullptr;
+    return texture ? addSingle(store().files, Files::fullPath(name), texture) : nullptr;
 }
 
 bool Pictures::exists(const std::string& name) {
@@ -206,7 +210,7 @@ SpriteFrame* Pictures::keep(const std::string& name, Image image) {
 
 bool Pictures::loadSheet(const std::string& plist) {
     if (ask(store().sheets, plist)) return true;
-    auto sheet = readSheet(plist);
+    auto sheet = Files::load(plist, [&](const std::string&) { return readSheet(plist); });
     if (sheet) store().sheets[plist] = std::move(*sheet);
     return sheet.has_value();
 }

@@ -37,15 +37,17 @@ bool readValue(const XMLElement& element, Plist& value) {
 } // namespace
 
 std::optional<Plist> Plist::load(const std::string& file) {
-    const auto bytes = Files::read(file);
-    tinyxml2::XMLDocument document;
-    if (bytes && document.Parse(bytes->data(), bytes->size()) == tinyxml2::XML_SUCCESS &&
-        isNamed(document.RootElement(), "plist")) {
+    auto list = Files::load(file, [](const std::string& path) -> std::optional<Plist> {
+        const std::string bytes = Files::readPath(path).value_or("");
+        tinyxml2::XMLDocument document;
+        if (document.Parse(bytes.data(), bytes.size()) != tinyxml2::XML_SUCCESS) return {};
+        if (!isNamed(document.RootElement(), "plist")) return {};
         const XMLElement* const outermost = document.RootElement()->FirstChildElement();
-        if (Plist list; isNamed(outermost, "dict") && readValue(*outermost, list)) return list;
-    }
-    logFault("Property list %s is %s", file.c_str(), bytes ? "damaged" : "missing");
-    return {};
+        Plist read;
+        return isNamed(outermost, "dict") && readValue(*outermost, read) ? std::optional(read) : std::nullopt;
+    });
+    if (!list) logFault("Property list %s is %s", file.c_str(), Files::exists(file) ? "damaged" : "missing");
+    return list;
 }
 
 const Plist* Plist::find(std::string_view wanted) const {

@@ -101,16 +101,19 @@ void CheckResLayer::updateNextRes() {
 // A pack has no signature, so it may not bring a library, nor take the place of what is the player's.
 void CheckResLayer::installPack() {
     namespace fs = std::filesystem;
+    const fs::path pack = pathOf(uncheckedPack);
     std::error_code error;
-    for (const fs::directory_entry& entry : fs::directory_iterator(pathOf(uncheckedPack), error))
+    for (const fs::directory_entry& entry : fs::directory_iterator(pack, error))
         if (entry.path().extension() == ".so" || isPlayersOwn(entry.path().filename()))
             return fail("txt_uncompress_error");
 
-    fs::copy(pathOf(uncheckedPack),
-             pathOf(""),
-             fs::copy_options::recursive | fs::copy_options::overwrite_existing,
-             error);
-    if (error) return fail("txt_createfile_error");
+    // Each takes its place at once, or not at all.
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(pack, error)) {
+        const fs::path place = pathOf(entry.path().lexically_relative(pack));
+        if (entry.is_directory()) fs::create_directories(place, error);
+        else fs::rename(entry, place, error);
+        if (error) return fail("txt_createfile_error");
+    }
     removeUnchecked();
     updateNextRes();
 }

@@ -34,7 +34,6 @@
 #include "ResourcesManager/ThrowAttackConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
 #include "ResourcesManager/VipConf.h"
-#include "Utility/XmlTrailer.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/log_file.h"
@@ -125,16 +124,7 @@ constexpr Step steps[] = {
     {"config_dat/herotitle_config.dat", into<GameData::pHeroTitleConfig>},
 };
 
-bool readTable(const Step& step) {
-    const std::string path = Files::fullPath(step.file);
-    if (path.empty() || path.starts_with(Files::resourceFolder())) return step.slot.read(step.file);
-    if (XmlEncrypt::isIntact(Files::readPath(path).value_or("")) && step.slot.read(path)) return true;
-
-    logLine("%s came by download and is no good: another takes its place", step.file);
-    const bool isGone = !Files::setAside(path).empty();
-    Files::forgetLookups();
-    return isGone ? readTable(step) : step.slot.read(Files::resourceFolder() + step.file);
-}
+bool readTable(const Step& step) { return Files::load(step.file, step.slot.read); }
 
 const MissionConf_t* nextMission(u32 id, u32 floor, u32 ceiling) {
     const MissionConf_t* next = GameData::pBattleMissionConf->getMissionMap().after(std::max(id, floor));

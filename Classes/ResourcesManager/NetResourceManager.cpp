@@ -67,19 +67,22 @@ private:
 
     // Answers how it ended.
     Message fetchAndUnpack(std::stop_token stop) {
-        const std::string target = order.target();
+        const std::string target = order.target(), draft = target + ".part";
         for (int attempt = 1;; ++attempt) {
-            std::FILE* file = createFile(target);
+            std::FILE* file = createFile(draft);
             if (!file) return errorMessage(ResourceDelegate::cannotCreateFile);
             const bool transferred = transfer(file, stop);
-            if (std::fclose(file) == 0 && transferred && matchesDigest(target)) break;
+            if (std::fclose(file) == 0 && transferred && matchesDigest(draft)) break;
 
-            std::remove(target.c_str());
+            std::remove(draft.c_str());
             logLine("error when download package");
             if (attempt == attempts || stop.stop_requested())
                 return errorMessage(ResourceDelegate::transferFailed);
             post(errorMessage(ResourceDelegate::transferFailed));
         }
+        // The file that is there goes only for a whole one.
+        if (std::rename(draft.c_str(), target.c_str()) != 0)
+            return errorMessage(ResourceDelegate::cannotCreateFile);
         postProgress(100);
         logLine("succeed downloading package %s", order.url.c_str());
 
@@ -88,11 +91,8 @@ private:
     }
 
     std::FILE* createFile(const std::string& path) const {
-        std::FILE* file = nullptr;
-        if (order.unzip || Files::staysInside(order.name)) {
-            std::remove(path.c_str());
-            file = std::fopen(path.c_str(), "wb");
-        }
+        const bool isAllowed = order.unzip || Files::staysInside(order.name);
+        std::FILE* file = isAllowed ? std::fopen(path.c_str(), "wb") : nullptr;
         if (!file) logLine("can not create file %s", path.c_str());
         return file;
     }

@@ -2,6 +2,7 @@
 
 #include "ResourcesManager/FrameAnimation.h"
 #include "engine/actions.h"
+#include "engine/files.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ bool ThrowResource::initAllThrowResource() {
     constexpr TableMessages messages{
         "ThrowResource::initAllThrowResource xmlParseDoc throw_resource_config.dat failded",
         "ThrowResource::initAllThrowResource xmlDocGetRootElement throw_resource_config.dat failded"};
-    return loadTable("config_dat/throw_resource_config.dat", false, messages, [&](ConfReader root) {
+    const auto readThrows = [&](ConfReader root) {
         for (ConfReader element : root.children("THROW_RESOURCE")) {
             ThrowResource_t thrown;
             if (!element.read(thrown)) return false;
@@ -43,6 +44,10 @@ bool ThrowResource::initAllThrowResource() {
             throws.add(thrown.id, std::move(thrown));
         }
         return true;
+    };
+    return Files::load("config_dat/throw_resource_config.dat", [&](const std::string& path) {
+        throws.clear();
+        return loadTable(path, false, messages, readThrows);
     });
 }
 

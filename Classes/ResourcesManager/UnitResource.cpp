@@ -2,6 +2,7 @@
 
 #include "ResourcesManager/FrameAnimation.h"
 #include "engine/actions.h"
+#include "engine/files.h"
 #include "engine/sprite.h"
 
 namespace {
@@ -108,13 +109,17 @@ bool UnitResource::loadUnitResouceFromFile() {
     constexpr TableMessages messages{
         "UnitResource::loadUnitResouceFromFile xmlParseDoc sprite_resource.dat failded",
         "UnitResource::loadUnitResouceFromFile xmlDocGetRootElement sprite_resource.dat failded"};
-    return loadTable("config_dat/sprite_resource.dat", false, messages, [&](ConfReader root) {
+    const auto readUnits = [&](ConfReader root) {
         for (ConfReader element : root.children("SPRITE")) {
             UnitResource_t unit;
             if (!readUnit(element, unit)) return false;
             units.add(unit.id, std::move(unit));
         }
         return true;
+    };
+    return Files::load("config_dat/sprite_resource.dat", [&](const std::string& path) {
+        units.clear();
+        return loadTable(path, false, messages, readUnits);
     });
 }
 

@@ -71,7 +71,8 @@ const std::string& noText() {
 
 void LocalLanguage::loadLocalString() {
     const std::string file = getFileWithCurLang();
-    if (!table().loadFromFile(Files::exists(file) ? file : chineseFile)) logLine("Load local setting error!");
+    const auto read = [](const std::string& path) { return table().loadFromFile(path); };
+    if (!Files::load(Files::exists(file) ? file : chineseFile, read)) logLine("Load local setting error!");
 }
 
 void LocalLanguage::unLoadLocalString() { table().unload(); }

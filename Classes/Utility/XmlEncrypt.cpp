@@ -19,8 +19,9 @@ bool refused = false;
 // Only the end of a path tells what the file is: the game may be installed below any name, such as ".config".
 bool isTable(const fs::path& path) { return path.filename().string().find(".dat") != std::string::npos; }
 
-XmlEncrypt::Document parse(std::string_view text, const std::string& path) {
-    constexpr int options = XML_PARSE_RECOVER | XML_PARSE_NOBLANKS | XML_PARSE_NONET | XML_PARSE_COMPACT;
+XmlEncrypt::Document parse(std::string_view text, const std::string& path, bool mustBeWhole = false) {
+    const int options =
+        XML_PARSE_NOBLANKS | XML_PARSE_NONET | XML_PARSE_COMPACT | (mustBeWhole ? 0 : XML_PARSE_RECOVER);
     XmlEncrypt::Document document;
     if (const auto last = text.rfind('>'); last != text.npos)
         document.reset(xmlReadMemory(text.data(), static_cast<int>(last + 1), nullptr, "UTF-8", options));
@@ -41,11 +42,12 @@ XmlEncrypt::Document XmlEncrypt::getXmlDocPtr(const std::string& path, bool scra
     if (!file || file->empty()) return nullptr;
 
     std::string_view text = *file;
+    const bool hasStandIn = !Files::hiddenBy(stored).empty();
     if (isTable(stored)) {
-        if (md5Verify(text) != 0) return nullptr;
+        if (hasStandIn ? !isIntact(text) : md5Verify(text) != 0) return nullptr;
         text.remove_suffix(trailerSize);
     }
-    return parse(text, stored);
+    return parse(text, stored, hasStandIn);
 }
 
 std::string XmlEncrypt::storedName(const std::string& path) {

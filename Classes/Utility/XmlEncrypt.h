@@ -1,5 +1,6 @@
 // Reads XML documents. A table (".dat") must match its trailer (XmlTrailer.h): after the first that does not,
-// all tables are refused.
+// all tables are refused. A file that hides another (Files::load) must be whole, and is only no document
+// else.
 #pragma once
 
 #include <memory>

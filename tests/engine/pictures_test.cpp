@@ -57,6 +57,20 @@ TEST(Image, ReadsPngAndJpegWhateverTheName) {
     EXPECT_EQ(sketchOf(Image::load("really-jpeg.png").value()), Sketch(5, "BBBBBBBBB"));
 }
 
+// Else a few bytes get past the limit, and the decoder asks for gigabytes.
+TEST(Image, IsMeasuredAsTheDecoderFindsIt) {
+    using namespace std::string_literals;
+    const std::string frame = "\0\x11\x08\0\x1E\0\x28\3"s; // 40 x 30
+    for (const std::string& before :
+         {"\xFF\xC0"s, "\xFF\1\xFF\xC2"s, "\xFF\xD0\xFF\xFF\xC9"s, "\xFF\xE0\0\3-\xFF\xC1"s})
+        EXPECT_EQ(Image::measure("\xFF\xD8" + before + frame), (Size{40, 30}));
+    EXPECT_FALSE(Image::measure("\xFF\xD8\xFF\0\0\2\xFF\xC0"s + frame));
+
+    std::string png = Image::filled(2, 1).toPng();
+    EXPECT_EQ(Image::measure(png), (Size{2, 1}));
+    EXPECT_FALSE(Image::measure(png.insert(8, "\0\0\0\x08tEXt\0\0\0\1\0\0\0\1\0\0\0\0"s)));
+}
+
 TEST(Image, DamagedBytesAreOneLogLine) {
     const Image image = imageOf({"RGBW", "K.RG", "BWK."});
     for (const std::string& good : {image.toPng(), jpegOf(image), Files::read("public/white.png").value()}) {

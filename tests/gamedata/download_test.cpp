@@ -3,6 +3,7 @@
 #include "engine/files.h"
 #include "engine/main_thread.h"
 #include "tests/support/HttpPeer.h"
+#include "tests/support/Sandbox.h"
 #include "tests/support/Zips.h"
 
 #include <gmock/gmock.h>
@@ -92,12 +93,13 @@ TEST_F(DownloadThreads, APackageIsUnpackedAndRemoved) {
     EXPECT_EQ(written(), (FileSet{{"res/a/b/large", large}, {"res/small", ""}, {"res/library", "code"}}));
 }
 
-TEST_F(DownloadThreads, AFailedTransferIsTriedOnceMoreAndLeavesNothing) {
+TEST_F(DownloadThreads, AFailedTransferIsTriedOnceMoreAndLeavesWhatWasThere) {
     peer.answer("/file", {.status = 404, .body = "Not found"});
     peer.answer("/file", {.body = "cut short", .cutAfter = 3});
+    writeFile("res/a", "good");
     start("a");
     EXPECT_THAT(finish(), ElementsAre("error 1", "error 1"));
-    EXPECT_THAT(written(), IsEmpty());
+    EXPECT_EQ(written(), (FileSet{{"res/a", "good"}}));
 }
 
 TEST_F(DownloadThreads, OtherBytesThanTheDigestSaysAreAFailure) {

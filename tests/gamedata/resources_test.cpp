@@ -5,6 +5,7 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/action.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/pictures.h"
 #include "tests/gamedata/TableFiles.h"
 #include "tests/support/Stage.h"
@@ -33,6 +34,7 @@ TEST(UnitResource, AFaultyAttackEndsItsListAndAFaultyUnitTheLoad) {
         <THROW throwMode="other" throwIdVec=")" +
                              numbered(60, "#,") + R"("/></ATTACK_ACTION>)";
     const std::string faulty = R"(<ATTACK_ACTION underAttackIdx="0" fallDown="0"><THROW/></ATTACK_ACTION>)";
+    Files::setResourceFolder(Files::writableFolder()); // what lies there is the shipped game
     writeTable("sprite_resource",
                unit(1,
                     R"(<ANIMAT ActionType="1" frameStart="1" frameCount="2"/>
@@ -90,6 +92,7 @@ TEST(UnitResource, AHeroRunsThroughHisFramesAndMissingOnesAreReported) {
 }
 
 TEST(ThrowResource, AnIncompleteActionIsLeftEmptyAndAnIncompleteRecordEndsTheLoad) {
+    Files::setResourceFolder(Files::writableFolder());
     writeTable("throw_resource_config", R"(
         <THROW_RESOURCE ID="1" attackCount="1" hitRecover="0.2" underAttackIndex="0">
             <MOVE_ACTION fileHead="arrow" startFrame="3" frameCount="4"/><ATTACK_ACTION fileHead="arrow"/>

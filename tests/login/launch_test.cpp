@@ -21,6 +21,9 @@
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/files.h"
+#include "engine/fonts.h"
+#include "engine/pictures.h"
+#include "engine/random.h"
 #include "engine/settings.h"
 #include "platform/DesktopHost.h"
 #include "platform/OcProxy.h"
@@ -84,6 +87,52 @@ TEST_F(Launch, StopsAtADamagedTableUnlessItCameByDownload) {
     player.tap(getLocalString("launch_quit"));
     EXPECT_TRUE(Director::hasEnded());
 }
+
+// What became of the files that a resource update has fetched.
+struct DamagedDownloads : LaunchedGame, testing::WithParamInterface<std::string> {
+    void SetUp() override {}
+
+    static std::string damaged(std::string bytes) {
+        if (GetParam() == "Cut") bytes.resize(bytes.size() / 2);
+        else if (GetParam() == "Emptied") bytes.clear();
+        else
+            for (char& byte : bytes) byte = char(Random::next());
+        return bytes;
+    }
+};
+
+TEST_P(DamagedDownloads, GiveWayToWhatWasShipped) {
+    const std::string font = "NotoSansCJK-Regular.ttc", picture = "public/notice_bg.png";
+    const std::string names[] = {"config_dat/item.dat",
+                                 "config_dat/sprite_resource.dat",
+                                 "config_dat/throw_resource_config.dat",
+                                 LocalLanguage::getFileWithCurLang(),
+                                 "CCBLoginResource/CCBLoginLayer.ccbi",
+                                 "item/items.plist",
+                                 "item/items.frames",
+                                 "music/town.mp3",
+                                 picture};
+    const Image shipped = Image::load(picture).value();
+    for (const std::string& name : names) writeFile("res/" + name, damaged(Files::read(name).value()));
+    writeFile("res/fonts/" + font,
+              damaged(Files::readPath("/usr/share/fonts/opentype/noto/" + font).value()));
+
+    const LogCapture log;
+    launch();
+    enterTown();
+    EXPECT_EQ(Pictures::find(picture)->getImage().pixels, shipped.pixels);
+    EXPECT_TRUE(Pictures::findInSheets("item_0.png"));
+    EXPECT_EQ(Audio::currentMusic(), "music/town.mp3");
+    EXPECT_GT(Fonts::draw("Li", Fonts::regular, 20).image.width, 0);
+    EXPECT_EQ(getLocalString("word_ok"), "OK");
+    for (const std::string& name : names)
+        EXPECT_EQ(log.count("res/" + name + " is damaged and set aside"), 1) << name;
+    EXPECT_THAT(Device::messageBoxes(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, DamagedDownloads, testing::Values("Cut", "Emptied", "Noise"), [](auto& damage) {
+    return damage.param;
+});
 
 TEST_F(Launch, TheSplashTakesSixSecondsAndEveryTouch) {
     launch();
