@@ -28,9 +28,8 @@ bool isPreamble(std::string_view text) {
 
 } // namespace
 
-GameService::GameService(World& world, Store& store, const Settings& settings)
-    : listener(settings.address, settings.gamePort), world(world), store(store),
-      keepsRecords(settings.keepsRecords) {}
+GameService::GameService(World& world, const Settings& settings)
+    : listener(settings.address, settings.gamePort), world(world), keepsRecords(settings.keepsRecords) {}
 
 void GameService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) { accept(accepted); });
@@ -40,8 +39,9 @@ void GameService::watch(Poller& poller) {
     }
 }
 
-void GameService::tidy() {
+void GameService::endRound(bool isSaved) {
     deliverPushes();
+    for (Connection& one : connections) one.line.endRound(isSaved);
     const auto isClosed = [](const Connection& one) { return one.line.isClosed(); };
     while (Connection* const gone = findBy(connections, isClosed, true)) {
         logOut(*gone);
@@ -143,12 +143,6 @@ void GameService::answer(Connection& to, const Frame& request) {
             logCurrentException();
             reply.result = u32(Error::serverFault);
         }
-    }
-
-    // Nothing leaves that a crash could take back. Neither is it refused: the next login shows it.
-    if (!store.save(world)) {
-        world.pushes.clear();
-        to.line.close();
     }
 
     // A scripted login lets in whomever it names, though the world may not know him.

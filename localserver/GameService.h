@@ -4,7 +4,6 @@
 
 #include "localserver/Script.h"
 #include "localserver/Sockets.h"
-#include "localserver/Store.h"
 #include "localserver/World.h"
 
 #include <list>
@@ -15,13 +14,13 @@ class GameService {
 public:
     static constexpr std::size_t mostPlayers = 300, mostCallers = 100; // these are not logged in
 
-    GameService(World& world, Store& store, const Settings& settings);
+    GameService(World& world, const Settings& settings);
 
     void watch(Poller& poller);
 
     // One request of each connection: who sends thousands holds nobody else up. True while more are waiting.
     bool answerNext();
-    void tidy(); // after each round: closed connections go, pushes leave
+    void endRound(bool isSaved); // answers and pushes leave, closed connections go
 
     // To one player, or for 0 to every connection.
     void send(u32 userId, u16 command, const Answer& frame);
@@ -64,7 +63,6 @@ private:
     void deliverPushes();
 
     World& world;
-    Store& store;
     const bool keepsRecords;
     std::list<Connection> connections;
 };

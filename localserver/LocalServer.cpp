@@ -23,8 +23,8 @@ using namespace Server;
 class LocalServer::Running {
 public:
     explicit Running(const Settings& settings)
-        : world(settings), store(settings.saveFile), game(world, store, settings),
-          web(world, store, settings, game.listener.port()), httpPort(web.listener.port()),
+        : world(settings), store(settings.saveFile), game(world, settings),
+          web(world, settings, game.listener.port()), httpPort(web.listener.port()),
           gamePort(game.listener.port()) {
         store.load(world);
         if (settings.residents) addResidents(world);
@@ -36,14 +36,24 @@ public:
     }
 
     ~Running() {
-        call([this] { isEnding = true; });
-        thread.join();
+        end();
         close(bell);
     }
 
-    // Has the thread do the work, and hands on its result or its exception.
+    bool end() {
+        isEnding = true;
+        eventfd_write(bell, 1);
+        if (thread.joinable()) thread.join();
+        return isSaved;
+    }
+
+    // Has the thread do the work in a round of its own, and hands on its result or its exception.
     template <class Work> std::invoke_result_t<Work> call(Work work) {
-        const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work>()>>(std::move(work));
+        const auto round = [this, work] {
+            const std::shared_ptr<void> end(nullptr, [this](void*) { endRound(); });
+            return work();
+        };
+        const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work>()>>(round);
         auto result = task->get_future();
         {
             const std::scoped_lock lock(guard);
@@ -62,23 +72,28 @@ public:
 private:
     void serve() {
         while (!isEnding) {
-            // The bell is looked at first and answered last: so a call finds all that was sent before it.
+            // The bell is looked at first, and answered when nothing else waits: so a call finds all that was
+            // sent before it.
             Poller poller;
-            bool hasRung = false;
+            bool hasRung = false, moreWait = false;
             poller.watch(bell, POLLIN, [&] { hasRung = true; });
             game.watch(poller);
             web.watch(poller);
             contained([&] {
                 poller.wait();
-                while (game.answerNext() && hasRung) game.tidy();
-                web.answerNext();
+                moreWait = game.answerNext();
             });
-            game.tidy();
-            if (hasRung) answerCalls();
-            game.tidy();
-            web.tidy();
-            if (hasRung) store.save(world);
+            endRound();
+            if (hasRung && !moreWait) answerCalls();
         }
+    }
+
+    // One commit for all that was done, and only then do the answers leave: none that a crash could take
+    // back. What cannot be saved is not refused either. The connection ends, and the next login shows it.
+    void endRound() {
+        isSaved = store.save(world);
+        game.endRound(isSaved);
+        web.endRound(isSaved);
     }
 
     void answerCalls() {
@@ -93,7 +108,8 @@ private:
     std::mutex guard; // of the calls
     std::vector<std::function<void()>> calls;
     int bell = -1;
-    bool isEnding = false;
+    std::atomic<bool> isEnding = false;
+    bool isSaved = true;
     std::thread thread;
 };
 
@@ -107,9 +123,7 @@ u16 LocalServer::gamePort() const { return running->gamePort; }
 
 std::string LocalServer::url() const { return fmt::format("http://127.0.0.1:{}", httpPort()); }
 
-bool LocalServer::save() {
-    return running->call([&] { return running->store.save(running->world); });
-}
+bool LocalServer::end() { return running->end(); }
 
 // The world
 

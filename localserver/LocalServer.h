@@ -30,7 +30,7 @@ public:
     u16 gamePort() const;
     std::string url() const; // "http://127.0.0.1:port", as Deployment::setHosts() takes it
 
-    bool save(); // whether it can: by itself it does so before each reply, and after each call
+    bool end(); // whether all is saved: it is before each reply leaves, and after each call
 
     // The world. What these change, a game learns only when it next asks.
 

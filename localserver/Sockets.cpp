@@ -17,6 +17,7 @@ namespace Server {
 namespace {
 
 constexpr std::size_t mostQueued = 2 << 20; // a peer that reads nothing is dropped
+constexpr int mostCallersARound = 20;       // so that each is heard before others could take his place
 
 bool isPassing(int error) { return error == EAGAIN || error == EINTR; }
 
@@ -83,8 +84,11 @@ void Listener::setOpen(bool open) {
 
 void Listener::watch(Poller& poller, std::function<void(int)> onCaller) {
     poller.watch(descriptor, POLLIN, [this, onCaller] {
-        const int accepted = accept4(descriptor, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-        if (accepted >= 0) onCaller(accepted);
+        for (int caller = 0; caller < mostCallersARound; ++caller) {
+            const int accepted = accept4(descriptor, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+            if (accepted < 0) return;
+            onCaller(accepted);
+        }
     });
 }
 
@@ -121,7 +125,11 @@ void Line::enqueue(std::vector<u8> bytes, milliseconds delay) {
     if (queuedBytes > mostQueued) return close();
     const Moment now = steady_clock::now();
     queue.push_back({(queue.empty() ? now : std::max(now, queue.back().due)) + delay, std::move(bytes)});
-    flush();
+}
+
+void Line::endRound(bool isSaved) {
+    if (isSaved) flush();
+    else if (!queue.empty()) close();
 }
 
 void Line::flush() {

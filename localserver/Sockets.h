@@ -46,7 +46,7 @@ private:
     int descriptor = -1;
 };
 
-// One connection. What is written keeps its order, whatever waits.
+// One connection. What is written waits until the round has ended, and keeps its order.
 class Line {
 public:
     explicit Line(int accepted);
@@ -62,7 +62,7 @@ public:
 
     void write(std::span<const u8> bytes, std::chrono::milliseconds delay = {}); // after what is queued
     void hangUp(std::chrono::milliseconds delay = {});                           // likewise
-    void flush();
+    void endRound(bool isSaved); // it leaves; or, where it may not be true any more, the connection ends
 
 private:
     struct Queued {
@@ -71,6 +71,7 @@ private:
     };
 
     void enqueue(std::vector<u8> bytes, std::chrono::milliseconds delay);
+    void flush();
 
     const int descriptor;
     bool closed = false;

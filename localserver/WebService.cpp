@@ -103,24 +103,20 @@ std::string HttpRequest::field(std::string_view name) const {
 
 std::optional<i64> HttpRequest::number(std::string_view name) const { return wholeNumber<i64>(field(name)); }
 
-WebService::WebService(World& world, Store& store, const Settings& settings, u16 gamePort)
-    : listener(settings.address, settings.httpPort), world(world), store(store),
-      keepsRecords(settings.keepsRecords), accounts(world, gamePort) {}
+WebService::WebService(World& world, const Settings& settings, u16 gamePort)
+    : listener(settings.address, settings.httpPort), world(world), keepsRecords(settings.keepsRecords),
+      accounts(world, gamePort) {}
 
 void WebService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) {
         connections.emplace_back(accepted);
-        if (connections.size() <= mostConnections) return;
-        if (Connection* const oldest = findBy(connections, &Connection::isWaiting, false))
-            oldest->line.close();
+        if (connections.size() > mostConnections) connections.front().line.close();
     });
-    for (Connection& one : connections) {
-        one.line.watch(poller, [this, &one] { receive(one); });
-        if (one.isWaiting()) poller.wakeAt({});
-    }
+    for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });
 }
 
-void WebService::tidy() {
+void WebService::endRound(bool isSaved) {
+    for (Connection& one : connections) one.line.endRound(isSaved);
     connections.remove_if([](const Connection& one) { return one.line.isClosed(); });
 }
 
@@ -128,17 +124,14 @@ void WebService::receive(Connection& from) {
     u8 chunk[4096];
     from.received.append(chunk, chunk + from.line.read(chunk));
     if (from.received.size() > longestRequest) return from.line.close();
-    if (!from.request) from.request = parse(from.received);
+    if (from.isAnswered) return;
+    if (const auto request = parse(from.received)) answer(from, *request);
 }
 
-void WebService::answerNext() {
-    if (Connection* const first = findBy(connections, &Connection::isWaiting, true)) answer(*first);
-}
-
-void WebService::answer(Connection& to) {
+void WebService::answer(Connection& to, const HttpRequest& request) {
     to.isAnswered = true;
-    if (keepsRecords) requests.push_back(*to.request);
-    const HttpAnswer reply = answer(*to.request, to.line.ownAddress());
+    if (keepsRecords) requests.push_back(request);
+    const HttpAnswer reply = answer(request, to.line.ownAddress());
     if (reply.hangsUp) return to.line.hangUp(reply.delay);
     if (reply.silent) return;
 
@@ -162,7 +155,6 @@ HttpAnswer WebService::answer(const HttpRequest& request, const std::string& own
     if (reply.status == 200 && !reply.body && !reply.silent && !reply.hangsUp) {
         reply.body = page(request, ownHost);
         if (!reply.body) reply.status = 404;
-        else if (request.path == accountPath) reply.hangsUp = !store.save(world); // as the game's side does
     }
     return reply;
 }

@@ -4,7 +4,6 @@
 
 #include "localserver/AccountService.h"
 #include "localserver/Sockets.h"
-#include "localserver/Store.h"
 
 #include <list>
 
@@ -16,11 +15,10 @@ public:
     static constexpr const char* noticePath = "/notice.xml";
     static constexpr std::size_t mostConnections = 100;
 
-    WebService(World& world, Store& store, const Settings& settings, u16 gamePort);
+    WebService(World& world, const Settings& settings, u16 gamePort);
 
-    void watch(Poller& poller);
-    void answerNext(); // one request a round, so that many hold up no player
-    void tidy();       // after each round
+    void watch(Poller& poller); // and answers what arrives
+    void endRound(bool isSaved);
 
     Listener listener;
     Script<std::string, HttpAnswer> pathScript;
@@ -33,19 +31,15 @@ private:
 
         Line line;
         std::string received;
-        std::optional<HttpRequest> request; // once it is whole
         bool isAnswered = false;
-
-        bool isWaiting() const { return request && !isAnswered; }
     };
 
     void receive(Connection& from);
-    void answer(Connection& to);
+    void answer(Connection& to, const HttpRequest& request);
     HttpAnswer answer(const HttpRequest& request, const std::string& ownHost);
     std::optional<std::string> page(const HttpRequest& request, const std::string& ownHost);
 
     World& world;
-    Store& store;
     const bool keepsRecords;
     AccountService accounts;
     std::list<Connection> connections;

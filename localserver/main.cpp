@@ -74,7 +74,7 @@ static bool serve(const Server::Settings& settings) {
 
     int received;
     sigwait(&endings, &received);
-    return server.save();
+    return server.end();
 }
 
 int main(int count, char** arguments) {
