@@ -106,7 +106,8 @@ cli_user_recruit_team_member_noti_out callOf(const Team& team, const Role& leade
 void recruit(World& world, Role& role) {
     const Team& team = teamLedBy(world, role);
     for (const auto& [userId, place] : world.online)
-        world.push(userId, Cmd::teamRecruits, callOf(team, role));
+        if (!hasRelation(*world.findRole(userId), role.user_id, blocked))
+            world.push(userId, Cmd::teamRecruits, callOf(team, role));
 }
 
 // Lists and recruiting lines have only 16 bits for the mission, and the game hands back what it got.

@@ -241,7 +241,8 @@ private:
     // Teams and the guild
 
     void onEnterClick(const messageBody& invitation) {
-        OnlineManager::sharedManager()->userJoinTeam(invitation.TargetID, invitation.Level);
+        if (mayFight({.room = true})) // the captain may start at once
+            OnlineManager::sharedManager()->userJoinTeam(invitation.TargetID, invitation.Level);
     }
 
     void joinTeamSucc(const cli_user_join_team_out* team) {

@@ -15,13 +15,12 @@
 #include "engine/actions.h"
 #include "engine/clock.h"
 
-using LocalLanguage::getLocalString;
+using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
 CCB_PANEL(CCBGroupDetail)
 
-static void askInRoom(const char* key, BaseMessageBox::Answer ok) {
-    QzMessageBox::create(
-        QzMessageBox::okAndCancel, getLocalString("default_ok_text"), getLocalString(key), ok)
+static void askInRoom(const std::string& question, BaseMessageBox::Answer ok) {
+    QzMessageBox::create(QzMessageBox::okAndCancel, getLocalString("default_ok_text"), question, ok)
         ->showMessageBox();
 }
 
@@ -53,7 +52,7 @@ void CCBGroupDetail::showMission() {
 
 void CCBGroupDetail::showPortrait(Node* seat, const team_member_t& player) {
     seat->removeAllChildren();
-    if (player.user_id == 0) return;
+    if (!isSeated(player)) return;
 
     const Size room = seat->getContentSize();
     SpriteFrame* const bust = CRUtils::getJpgImage(formatText("bust/bust_%d.jpg", player.unit_id % 100));
@@ -64,12 +63,12 @@ void CCBGroupDetail::showPortrait(Node* seat, const team_member_t& player) {
     shrinkInto(addOutlinedLabel(seat, title, 24, {room.width / 2, -22}, Colors::yellow), room);
 }
 
-void CCBGroupDetail::seatMember(const team_member_t& member) {
-    memberId = member.user_id;
+void CCBGroupDetail::seatMember(const team_member_t& player) {
+    member = player;
     showPortrait(Member, member);
-    Vacant->visible = memberId == 0;
-    BtnKick->visible = isCaptain && memberId != 0;
-    BtnRecruit->visible = isCaptain && memberId == 0;
+    Vacant->visible = !isSeated(member);
+    BtnKick->visible = isCaptain && isSeated(member);
+    BtnRecruit->visible = isCaptain && !isSeated(member);
 }
 
 // The captain's
@@ -94,11 +93,10 @@ void CCBGroupDetail::onRecruited() {
 }
 
 void CCBGroupDetail::onKick() {
-    askInRoom("str_kick_player_confirm",
-              {this, [](Self* self) {
-                   if (self->memberId != 0)
-                       OnlineManager::sharedManager()->userKickOutTeamMember(self->memberId);
-               }});
+    const auto kick = [userId = member.user_id](Self* self) {
+        if (self->member.user_id == userId) OnlineManager::sharedManager()->userKickOutTeamMember(userId);
+    };
+    askInRoom(formatLocalString("str_kick_player_confirm", fitToShow(member.nick)), {this, kick});
 }
 
 void CCBGroupDetail::onStart() {
@@ -106,8 +104,8 @@ void CCBGroupDetail::onStart() {
 }
 
 void CCBGroupDetail::onDismiss() {
-    if (memberId == 0) onLeave();
-    else askInRoom("str_dismiss_group_confirm", {this, &Self::onLeave});
+    if (!isSeated(member)) onLeave();
+    else askInRoom(getLocalString("str_dismiss_group_confirm"), {this, &Self::onLeave});
 }
 
 void CCBGroupDetail::onLeave() { OnlineManager::sharedManager()->userQuitTeam(); }
@@ -132,7 +130,7 @@ void CCBGroupDetail::onBattleStarts() {
     // The room ends with its captain's word, whoever could follow him.
     const Callback<> failed{this, &Self::exit};
     const auto begin = [failed](Self* self) { self->fight.send(self->missionId, {}, {}, failed); };
-    const auto ask = [partnerId = isCaptain ? memberId : captainId] {
+    const auto ask = [partnerId = isCaptain ? member.user_id : captainId] {
         return OnlineManager::sharedManager()->userGetPlayerFightInfo(partnerId);
     };
     if (!fetchingPartner.send(ask, {this, begin}, failed)) failed();

@@ -37,7 +37,8 @@ private:
     void loadLayer() override { touch(-30, -39); }
     void showMission();
     static void showPortrait(Node* seat, const team_member_t& player);
-    void seatMember(const team_member_t& member);
+    static bool isSeated(const team_member_t& player) { return player.user_id != 0; }
+    void seatMember(const team_member_t& player);
     void unseatMember() { seatMember({}); }
 
     // The captain's
@@ -56,7 +57,8 @@ private:
     void onBattleStarts();
     void exit();
 
-    u32 missionId = 0, captainId = 0, memberId = 0; // 0: the seat is empty
+    u32 missionId = 0, captainId = 0;
+    team_member_t member;
     bool isCaptain = false;
 
     PendingRequest fetchingPartner{Cmd::getFightInfo, "GET_PLAYER_FIGHT_INFO"};
