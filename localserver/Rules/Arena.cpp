@@ -36,6 +36,7 @@ RECORD(ArenaDay,
 
 RECORD(Duellist,
        (u32, opponent),                        // of the duel that is being fought
+       (u32, stake),                           // his rank at its start; 0 if he stood lower
        (cli_user_over_arena_battle_in, ended), // the last one's result
        (u16, trend),
        (u16, ranks_reached),
@@ -124,7 +125,9 @@ startArenaBattle(World& world, Role& role, const cli_user_start_arena_battle_in&
 
     requireNoRaid(role);
     role.take(ItemId::energy, energyPerDuel);
+    const u32 own = arenaRankOf(world, role), his = arenaRankOf(world, opponent);
     duellistOf(role).opponent = opponent.user_id;
+    duellistOf(role).stake = his < own ? his : 0;
     ++duellistOf(role).today.duels;
     return fighterOf(opponent);
 }
@@ -150,17 +153,18 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     duellist.opponent = 0;
     duellist.ended = result;
 
-    const u32 own = arenaRankOf(world, role), his = arenaRankOf(world, opponent);
-    const bool swaps = won && his < own;
-    if (swaps) std::swap(ladderIn(world)[own - 1], ladderIn(world)[his - 1]);
+    // Others may have moved both meanwhile. What he has fought for is the rank that he saw.
+    const u32 own = arenaRankOf(world, role), his = arenaRankOf(world, opponent), stake = duellist.stake;
+    const bool rises = won && stake != 0 && stake < own, overtakes = rises && his == stake;
+    if (rises) std::swap(ladderIn(world)[own - 1], ladderIn(world)[stake - 1]);
 
     if (won) {
         ++duellist.today.victories;
         for (u32 bit = 0; bit < rewardedRanks.size(); ++bit)
-            if (std::min(own, his) <= rewardedRanks[bit]) duellist.ranks_reached |= 1 << bit;
+            if (arenaRankOf(world, role) <= rewardedRanks[bit]) duellist.ranks_reached |= 1 << bit;
     }
-    fileDuelReport(world, role, challenger, opponent, won, swaps);
-    fileDuelReport(world, opponent, swaps ? overtaken : defender, role, !won, swaps);
+    fileDuelReport(world, role, challenger, opponent, won, rises);
+    fileDuelReport(world, opponent, overtakes ? overtaken : defender, role, !won, overtakes);
     notify(world, opponent, Notice::arenaChallenged);
 
     const List<item_unit_t> gains = {{ItemId::prestige, won ? 40u : 10u},

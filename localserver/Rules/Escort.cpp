@@ -209,6 +209,11 @@ endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& r
     require(result.target != 0 && result.target == ambush.owner, Error::notInMission);
     Role& owner = world.edit(required(world.findRole(ambush.owner), Error::unknownPlayer));
 
+    // Once it has arrived, its load is its owner's.
+    const std::optional<Trip> trip = travellingCaravanOf(world, owner);
+    const bool isOnTheRoad = trip && trip->departed == ambush.trip.departed;
+    require(isOnTheRoad || result.result != 1, Error::outdated);
+
     const u32 quality = ambush.trip.quality;
     const u32 outcome = result.result == 1 ? Escort::boxes + world.below(2) : 0;
     fileEscortReport(world, role, {EscortEvent::hasIntercepted, quality, owner.nickname, outcome});
@@ -216,8 +221,7 @@ endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& r
     if (!outcome) return {};
 
     Escorter& victim = escorterOf(owner);
-    if (victim.trip.departed == ambush.trip.departed)
-        victim.trip.taken += Escort::oneMore(Escort::Loss(outcome));
+    victim.trip.taken += Escort::oneMore(Escort::Loss(outcome));
     if (!contains(victim.robbers, role.user_id)) victim.robbers.push_back(role.user_id);
     notify(world, owner, Notice::escortRobbed);
 
