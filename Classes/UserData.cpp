@@ -113,6 +113,7 @@ void UserData::resetData(u32 nextUserId) {
              &UserDataEx::savedPos,
              &UserDataEx::activityFlag,
              &UserDataEx::unreadFriendMessages,
+             &UserDataEx::hasLostGuild,
              &UserDataEx::noticeQueues);
     }
 

@@ -103,6 +103,7 @@ enum class Error : std::uint32_t {
     justLeftGuild = 1261,
     unknownApplicant = 1262,
     notYourself = 1263,
+    hasNewLeader = 1264,
     unknownMember = 1265,
     alreadyInGuild = 10102,
     contributionLacking = 10104,

@@ -18,6 +18,7 @@
 #include "LoginLayer/GameManager.h"
 #include "LoginLayer/ProgressLayerNew.h"
 #include "LoginLayer/QzHttpBridge.h"
+#include "Network/Membership.h"
 #include "Network/Messages/Bonus.h"
 #include "Network/Messages/Friend.h"
 #include "Network/OnlineManager.h"
@@ -176,6 +177,7 @@ void CommunityLayer::loadCommunityView() {
     addChild(new FriendRecommender);
     if (user->ex->giftBoxes != 0)
         post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
+    tellOfLostGuild();
 
     if (!isFromMission && guide) guide->findRoad(); // a walk from another town goes on
     if (!game->getHaveShowLvupAward()) showTaskActionAfterLevelUpAward();

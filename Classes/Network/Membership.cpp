@@ -13,12 +13,7 @@
 static void leaveGuildBoss(UserData& user) {
     user.setCurCommunityID(user.curMapId, UserData::inTown);
     OnlineManager::sharedManager()->userActionToOnline(0, 0, TownAction::enters, user.curMapId);
-    if (!networkHooks().isInTown()) return;
-
-    networkHooks().enterCommunity();
-    const bool dismissed = user.guildPost == GuildPost::justDismissed;
-    networkHooks().showBox(
-        {.text = LocalLanguage::getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
+    if (networkHooks().isInTown()) networkHooks().enterCommunity();
 }
 
 void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
@@ -45,5 +40,14 @@ void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     ex.guildApplied.clear();
     ex.guildListTime = 0; // or the emptied lists would pass for fresh ones
     clearGuildLines();
+    ex.hasLostGuild = guildId == 0 && post != GuildPost::justLeft;
     if (user.guildBossMark != 0) leaveGuildBoss(user);
+}
+
+void tellOfLostGuild() {
+    const UserData& user = *UserData::sharedInstance();
+    if (!networkHooks().isInTown() || !std::exchange(user.ex->hasLostGuild, false)) return;
+    const bool dismissed = user.guildPost == GuildPost::justDismissed;
+    networkHooks().showBox(
+        {.text = LocalLanguage::getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
 }

@@ -111,13 +111,18 @@ void enrol(World& world, Guild& guild, Role& role, u8 post) {
     note(world, guild, role, GuildLog::joined);
 }
 
-void release(World& world, Guild& guild, Role& role) {
+void release(World& world, Guild& guild, Role& role, u8 post) {
     role.guild_id = 0;
     role.guild_name = {};
-    role.guild_post = justOut;
+    role.guild_post = post;
     role.guild_apply = world.now();
     role.progress.extension.guild_donations_today = 0;
     note(world, guild, role, GuildLog::left);
+}
+
+void refuse(World& world, Guild& guild, u32 applicantId) {
+    std::erase(guild.applicants, applicantId);
+    world.push(applicantId, Cmd::guildAnswered, {1, guild.id, guild.name});
 }
 
 void welcome(World& world, Guild& guild, const Role& host, Role& applicant) {
@@ -175,8 +180,9 @@ void applyToGuild(World& world, Role& role, const cli_guild_request_join_in& req
     requireRoom(world, guild);
 
     const Role& head = leaderOf(world, guild);
-    if (head.isResident()) welcome(world, guild, head, role);
-    else appendAtMost(guild.applicants, role.user_id, mostGuildApplicants);
+    if (head.isResident()) return welcome(world, guild, head, role);
+    if (guild.applicants.size() == mostGuildApplicants) refuse(world, guild, guild.applicants.front());
+    guild.applicants.push_back(role.user_id);
 }
 
 // Running it
@@ -192,13 +198,9 @@ void answerGuildApplicant(World& world, Role& role, const cli_guild_deal_request
     Guild& guild = world.edit(guildOf(world, role, viceLeader));
     require(contains(guild.applicants, request.user_id), Error::unknownApplicant);
     Role& applicant = world.edit(required(world.findRole(request.user_id), Error::unknownApplicant));
-    if (request.refuse) {
-        std::erase(guild.applicants, applicant.user_id);
-        world.push(applicant.user_id, Cmd::guildAnswered, {1, guild.id, guild.name});
-    } else {
-        requireRoom(world, guild);
-        welcome(world, guild, role, applicant);
-    }
+    if (request.refuse) return refuse(world, guild, applicant.user_id);
+    requireRoom(world, guild);
+    welcome(world, guild, role, applicant);
 }
 
 void assignGuildPost(World& world, Role& role, const cli_guild_assign_position_in& request) {
@@ -218,13 +220,14 @@ void expelFromGuild(World& world, Role& role, const cli_guild_expel_member_in& r
     Role& fellow = fellowOf(world, role, request.user_id);
     require(fellow.guild_post < role.guild_post, Error::notLeader);
     announce(world, guild, expelled, role, fellow);
-    release(world, guild, fellow);
+    release(world, guild, fellow, justOut);
 }
 
 void dismissGuild(World& world, Role& role) {
     Guild& guild = world.edit(guildOf(world, role, leader));
     announce(world, guild, dismissed, role, role);
-    for (const Role* fellow : membersOf(world, guild)) release(world, guild, world.edit(*fellow));
+    for (const Role* fellow : membersOf(world, guild))
+        release(world, guild, world.edit(*fellow), justDismissed);
     world.guilds.remove(guild.id);
 }
 
@@ -232,19 +235,18 @@ void quitGuild(World& world, Role& role) {
     Guild& guild = world.edit(guildOf(world, role));
     require(role.guild_post != leader, Error::badData);
     announce(world, guild, left, role, role);
-    release(world, guild, role);
+    release(world, guild, role, justLeft);
 }
 
 void setGuildBulletin(World& world, Role& role, const cli_guild_set_bulletin_in& request) {
     world.edit(guildOf(world, role, leader)).bulletin = request.bulletin;
 }
 
-void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
-    Guild& guild = world.edit(guildOf(world, role, leader));
-    requireFreeName(world, request.nickname);
-    role.take(LIB_FORMULA::guildNameCard, 1);
-    guild.name = request.nickname;
-    for (const Role* fellow : membersOf(world, guild)) world.edit(*fellow).guild_name = guild.name;
+bool hasTakenOver(const Guild& guild) { // its leader, from another
+    return std::ranges::any_of(guild.log, [&](const guild_log_t& entry) {
+        return entry.category == GuildLog::members && entry.kind == GuildLog::impeached &&
+               entry.value_a == guild.id;
+    });
 }
 
 // The guild takes its new leader's id.
@@ -252,7 +254,8 @@ cli_guild_impeach_leader_out impeachGuildLeader(World& world, Role& role) {
     Guild& guild = world.edit(guildOf(world, role));
     const Role& absent = leaderOf(world, guild);
     const u32 days = daysAway(world, absent);
-    require(&absent != &role && days >= daysUntilImpeachment, Error::notOpen);
+    require(&absent != &role, Error::notYourself);
+    require(days >= daysUntilImpeachment, hasTakenOver(guild) ? Error::hasNewLeader : Error::outdated);
     role.take(ItemId::gold, guildImpeachmentGold);
 
     world.edit(absent).guild_post = member;
@@ -281,6 +284,18 @@ cli_guild_get_detail_out getGuild(World& world, Role& role) {
              .total_contribution = standingOf(role).contributed,
              .war_attacks = standingOf(role).war_attacks,
              .war_progress = guild.war_progress}};
+}
+
+void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
+    Guild& guild = world.edit(guildOf(world, role, leader));
+    requireFreeName(world, request.nickname);
+    role.take(LIB_FORMULA::guildNameCard, 1);
+    guild.name = request.nickname;
+    for (const Role* each : membersOf(world, guild)) {
+        Role& fellow = world.edit(*each);
+        fellow.guild_name = guild.name;
+        if (&fellow != &role) world.push(fellow.user_id, Cmd::getGuild, getGuild(world, fellow));
+    }
 }
 
 cli_guild_get_member_list_out getGuildMembers(World& world, Role& role) {

@@ -3,6 +3,9 @@
 #include "Network/Messages/All.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/CostFormulas.h"
+#include "Rules/EscortRules.h"
+#include "localserver/World.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
@@ -232,7 +235,12 @@ TEST_F(PlayingThreads, ATeamMeetsThroughItsRecruitingLine) {
     user.hero->refreshBaseAttr();
     EXPECT_EQ(mei.ask(Cmd::getFightInfo, {user.userId}).hp, user.hero->getMaxHp());
 
+    bo.next(Cmd::teamRecruits);
+    bo.ask(Cmd::addFriend, {.target_id = mei.userId, .list_kind = 1}); // the black list
     mei.ask(Cmd::createTeam, {banditFair});
+    mei.ask(Cmd::recruit);
+    bo.ask(Cmd::keepAlive);
+    EXPECT_FALSE(bo.hasReceived(Cmd::teamRecruits));
     server.hangUp(mei.userId);
     EXPECT_THAT(bo.ask(Cmd::getTeams, {banditFair}).teams, IsEmpty());
 }
@@ -256,11 +264,74 @@ TEST_F(PlayingThreads, JoiningAGuildAndBeingExpelledShowOnTheOtherSide) {
     EXPECT_EQ(user.ex->guild.member_count, 2);
     EXPECT_THAT(linesIn(user.unionMessages), Contains("Welcome"));
 
+    server.edit(mei.userId, [](Server::Role& role) { role.give(LIB_FORMULA::guildNameCard, 1); });
+    mei.ask(Cmd::renameGuild, {"Firs"});
+    settle();
+    EXPECT_EQ(user.guildName, "Firs");
+
     mei.ask(Cmd::expelFromGuild, {user.userId});
     settle();
     EXPECT_EQ(user.guildId, 0u);
     EXPECT_EQ(user.guildLeaveTime, kept().guild_apply);
     EXPECT_THAT(refused->refusals, IsEmpty());
+}
+
+// Rules between players only, whatever the game shows of them.
+struct RivalsThreads : OnlineGame {
+    SecondPlayer mei{server, "Mei"}, bo{server, "Bo"}, lin{server, "Lin"};
+
+    void expectRanks(const std::vector<u32>& userIds) {
+        const auto ladder = lin.ask(Cmd::getArenaTop, {1}).players;
+        for (std::size_t place = 0; place < userIds.size(); ++place)
+            EXPECT_EQ(ladder[place].user_id, userIds[place]) << "rank " << place + 1;
+    }
+};
+
+TEST_F(RivalsThreads, ADuelIsForTheRankThatTheChallengerSaw) {
+    for (SecondPlayer* const one : {&mei, &bo, &lin}) one->ask(Cmd::getArena);
+    lin.ask(Cmd::startArenaBattle, {bo.userId});
+    bo.ask(Cmd::startArenaBattle, {mei.userId});
+    bo.ask(Cmd::endArenaBattle, {1, mei.userId});
+    expectRanks({bo.userId, mei.userId, lin.userId});
+    lin.ask(Cmd::endArenaBattle, {1, bo.userId});
+    expectRanks({bo.userId, lin.userId, mei.userId});
+    constexpr u32 forTheFirst = 1 << 9;
+    EXPECT_EQ(lin.ask(Cmd::getArena).ranks_reached, forTheFirst - 1);
+    EXPECT_EQ(bo.ask(Cmd::getArenaReports).reports.at(0).rank, 0u) << "he has lost none";
+}
+
+TEST_F(RivalsThreads, ACaravanThatHasArrivedIsItsOwnersAlone) {
+    mei.ask(Cmd::chooseHorse);
+    mei.ask(Cmd::startEscort);
+    server.advanceTime(EscortRules::roadSeconds - 5);
+    bo.ask(Cmd::startInterception, {mei.userId});
+    lin.ask(Cmd::startInterception, {mei.userId});
+    EXPECT_EQ(bo.ask(Cmd::endInterception, {1, mei.userId}).amount, 1u);
+    server.advanceTime(5);
+    const auto load = mei.ask(Cmd::getEscortGifts).gains;
+    EXPECT_EQ(lin.result(Cmd::endInterception, {1, mei.userId}), 10076u);
+    EXPECT_EQ(mei.ask(Cmd::claimEscortGift).gains, load);
+}
+
+TEST_F(RivalsThreads, OfThoseWhoWantTheSameInAGuildTheOtherLearnsWhy) {
+    constexpr u32 rich = 2'000'000;
+    for (const u32 userId : {mei.userId, bo.userId, lin.userId})
+        server.edit(userId, [](Server::Role& role) {
+            role.give({{ItemId::silver, rich}, {ItemId::gold, 900}});
+        });
+    const u32 guild = mei.ask(Cmd::createGuild, {"Pines"}).guild_id;
+    bo.ask(Cmd::applyToGuild, {guild});
+    server.edit(
+        [&](Server::World& world) { world.guilds.edit(guild).applicants.resize(mostGuildApplicants, 5); });
+    lin.ask(Cmd::applyToGuild, {guild});
+    EXPECT_EQ(bo.next(Cmd::guildAnswered).result, 1);
+
+    bo.ask(Cmd::applyToGuild, {guild});
+    for (const u32 userId : {lin.userId, bo.userId}) mei.ask(Cmd::answerGuildApplicant, {userId});
+    server.hangUp(mei.userId);
+    server.advanceTime(8 * 24 * 3600);
+    bo.ask(Cmd::impeachGuildLeader);
+    EXPECT_EQ(lin.result(Cmd::impeachGuildLeader), 1264u);
 }
 
 } // namespace

@@ -162,9 +162,15 @@ TEST_P(WhileAway, HeIsWrittenToPromotedAndExpelledAndSeesItOnceHeIsBack) {
 
     go(GetParam());
     mei->ask(Cmd::expelFromGuild, {user.userId});
-    if (GetParam() == bossMap) tap("OK"); // he is told why he is in the street again
     comeBack(GetParam());
+    const auto hearOfIt = [this] {
+        EXPECT_TRUE(player.sees("You have been expelled from the guild."));
+        EXPECT_FALSE(player.sees("You are not in a guild."));
+        tap("OK");
+    };
+    if (GetParam() != deadLine) hearOfIt(); // else with his next tap
     openFromBar("BtnGuild");
+    if (GetParam() == deadLine) hearOfIt();
     EXPECT_TRUE(player.find("btnCreate"));
     expectAgreement(server);
 

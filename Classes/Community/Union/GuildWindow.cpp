@@ -29,10 +29,8 @@ void GuildWindow::hearGuildEvent(const cli_guild_event_noti_out* event) {
     if (!event) return;
     const bool expelled =
         event->kind == GuildEvent::expelled && event->target_id == UserData::sharedInstance()->userId;
-    if (!expelled && event->kind != GuildEvent::dismissed) return onGuildEvent(*event);
-
-    GuildViews::inform(expelled ? "union_expel_notice" : "union_dismiss_notice");
-    GuildViews::startAfresh();
+    if (expelled || event->kind == GuildEvent::dismissed) GuildViews::startAfresh();
+    else onGuildEvent(*event);
 }
 
 // The edit box

@@ -8,8 +8,8 @@
 
 class QzButton;
 
-// The base of every window for members. When the player is expelled or the guild dismissed, it tells him so
-// and gives way to the list of guilds; so it does when he comes back to it without one.
+// The base of every window for members. When the player is expelled or the guild dismissed, it gives way to
+// the list of guilds; so it does when he comes back to it without one.
 class GuildWindow : public LayoutPanel<GuildWindow, GrayLayer> {
 protected:
     static constexpr int windowPriority = -30, buttonPriority = -32;

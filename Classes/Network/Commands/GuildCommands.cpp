@@ -100,7 +100,9 @@ static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const 
 }
 
 static void quitGuild() {
-    setMembership(0, "", GuildPost::justOut, UserDataEx::shareInstance()->serverTime);
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    setMembership(0, "", GuildPost::justOut, ex.serverTime);
+    ex.hasLostGuild = false; // he knows
     post("UNION_QUIT_OK");
     post("ATTRBITECHANGE_NOTE"); // its skills count no longer
 }
@@ -159,6 +161,7 @@ static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_not
 
 static void loseMembership(u8 lastPost, u32 time) {
     setMembership(0, "", lastPost, time);
+    tellOfLostGuild();
     post("UNOIN_APPLY_NOTIFY");
 }
 

@@ -28,8 +28,8 @@ enum : u8 {
     leader,
 
     // With these the player may not apply again on the same day.
-    justOut = 10, // has quit, or was expelled
-    justLeft,     // and the guild has been told
+    justOut = 10, // was expelled, or has just quit here
+    justLeft,     // by his own wish, as the server tells it
     justDismissed
 };
 }
