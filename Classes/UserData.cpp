@@ -110,6 +110,8 @@ void UserData::resetData(u32 nextUserId) {
              &UserDataEx::eliteLeft,
              &UserDataEx::bossHp,
              &UserDataEx::bossUnit,
+             &UserDataEx::bossRevival,
+             &UserDataEx::bossResult,
              &UserDataEx::savedPos,
              &UserDataEx::activityFlag,
              &UserDataEx::unreadFriendMessages,

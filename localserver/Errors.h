@@ -71,6 +71,9 @@ enum class Error : std::uint32_t {
     tooManyInterceptions = 10058,
     escortRewardWaits = 10060,
 
+    // Bosses
+    bossHasGone = 10063,
+
     // Star stones
     starBagFull = 10054,
     wrongSeat = 10055,

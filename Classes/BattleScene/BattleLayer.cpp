@@ -148,6 +148,7 @@ void BattleLayer::createbattle() {
         addChild(CountdownLayer::create({this, &BattleLayer::onStart}, true), panelZ);
     else onStart();
     post("BATTLETUTORIA_NOTE");
+    if (const auto& result = UserDataEx::shareInstance()->bossResult) onWorldBossOverNotice(&*result);
 }
 
 void BattleLayer::createPartnerSprite() {

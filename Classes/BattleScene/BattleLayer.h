@@ -108,6 +108,7 @@ private:
     void sendBattleResult(int result) override;
     u16 resultCommand() const override;
     void onResultRefused() override;
+    u32 bossKind() const;
     void onBossDamageCounted();
     void onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news);
     void onTDStatistics(Deed deed);
@@ -135,6 +136,7 @@ private:
     int analyticsNumber = 0;                // the tower's floor, or the temple's wave from 1
 
     VictoryResult victory;
+    Weak<Node> bossResult;
     Weak<CCBPanelVictoryNew1> victoryPanel;
     Weak<CCBPanelDialSelect> dialPanel;
     kUIMenuTag panelAfterDefeat = MenuTag::none;

@@ -89,8 +89,7 @@ void BattleLayer::sendBattleResult(int result) {
     OnlineManager* const online = OnlineManager::sharedManager();
     if (isBossBattle(battleType)) { // however it has ended, only the damage counts
         UserDataEx::shareInstance()->bossHp = 0;
-        online->userWorldBossBTLOver(saturatingSum(0, world->getBossHurHp()),
-                                     battleType == BattleType::guildBoss ? BossKind::guild : BossKind::world);
+        online->userWorldBossBTLOver(saturatingSum(0, world->getBossHurHp()), bossKind());
         return;
     }
     if (waveToTell) online->userOneWaveEndIn(waveToTell->wave, waveToTell->hp_ratio);
@@ -176,18 +175,28 @@ void BattleLayer::onTempleWin() {
     addPopup("LimiteLessWinLayer", MenuTag::temple);
 }
 
-void BattleLayer::onBossDamageCounted() {
-    if (pendingResult) returnToTown();
+u32 BattleLayer::bossKind() const {
+    return battleType == BattleType::guildBoss ? BossKind::guild : BossKind::world;
 }
 
+void BattleLayer::onBossDamageCounted() {
+    if (bossResult) acceptResult(); // it has its own way back
+    else if (pendingResult) returnToTown();
+}
+
+// The round has ended without him. The blows that he has landed still count: once they are reported, the news
+// comes anew.
 void BattleLayer::onWorldBossOverNotice(const cli_user_world_boss_over_noti_out* news) {
-    if (!news || !isBossBattle(battleType) || !hero || !world->isFighting()) return;
-    closeFight();
-    showExits(false);
-    Node* const panel = addPopup("BossBattleResultLayer", MenuTag::none);
-    auto* const popup = dynamic_cast<BossResultPopup*>(panel);
-    if (!popup) return;
-    centre(panel);
+    if (!news || !isBossBattle(battleType) || news->boss_kind != bossKind() || !hero) return;
+    if (world->isFighting()) {
+        closeFight();
+        showExits(false);
+        bossResult = addPopup("BossBattleResultLayer", MenuTag::none);
+        report(BattleReport::left);
+    }
+    auto* const popup = dynamic_cast<BossResultPopup*>(static_cast<Node*>(bossResult));
+    if (!popup) return; // he is on his way to the map, which shows it
+    centre(bossResult);
     popup->setInTown(false);
     popup->loadData(*news);
 }

@@ -137,3 +137,16 @@ RECORD(guild_detail_t,
        (u32, total_contribution),
        (u32, war_attacks),  // his, today
        (u32, war_progress)) // the guild's, in percent
+
+// How a great boss's round has ended for the player.
+RECORD(world_boss_top_info_t, (Text<32>, nick), (u32, silver), (u32, nerve))
+RECORD(cli_user_world_boss_over_noti_out,
+       (u32, boss_kind),
+       (u32, max_hp),
+       (u32, hp_left),
+       (u32, own_rank),
+       (u32, own_harm),
+       (u32, own_silver),
+       (u32, own_nerve),
+       (world_boss_top_info_t[4], tops), // who killed it, then ranks 1-3
+       (u32, seconds))                   // that the round has lasted

@@ -64,7 +64,7 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
     const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
     requireFights(role, mission, 1);
     requireFreeCell(role);
-    if (mission.missionType == MissionKind::guildWar) requireCityAttack(world, role);
+    if (mission.missionType == MissionKind::guildWar) beginCityAttack(world, role);
     enlistFriend(role, mission, request);
 
     const cli_user_battle_start_out reply = {.mission_id = mission.ID,

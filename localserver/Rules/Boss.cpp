@@ -19,6 +19,7 @@ namespace {
 using namespace BossRules;
 
 constexpr u32 fireLineSeconds = 10, roundSeconds = 600, restSeconds = 300;
+constexpr u32 reportSeconds = 60;    // for a battle that the end has cut short
 constexpr u32 harmPerFightPoint = 8; // of a quick result
 constexpr u32 quickResultsToKill = 20, quickResultsInAFullFight = 5;
 constexpr u32 harmPerSilver = 40, harmPerNerve = 800, harmPerPrestige = 8000;
@@ -30,9 +31,10 @@ RECORD(Attacker,
        (u32, harm),
        (u32, silver),
        (u32, nerve),
-       (u32, share), // of a resident: the harm that he does in a whole round
-       (u32, fell),  // when his last attack ended
-       (u8, is_in_battle),
+       (u32, share),       // of a resident: the harm that he does in a whole round
+       (u32, fell),        // when his last attack ended
+       (u8, is_in_battle), // and has yet to report its harm
+       (u8, awaits_prize),
        (u8, knows_the_end))
 
 RECORD(Round,
@@ -53,9 +55,6 @@ RECORD(WarClaims, (u32, taken_today)) // a bit for each WarReward
 const RoleState<WarClaims> warClaimsOf("war_claims");
 
 u32 kindOf(const Round& round) { return round.guild_id == 0 ? BossKind::world : BossKind::guild; }
-u32 mapOf(const Round& round) {
-    return round.guild_id == 0 ? UserData::worldBossMap : UserData::guildBossMap;
-}
 
 u32 hostOf(World& world, const Role& role, u32 kind) {
     require(kind == BossKind::world || kind == BossKind::guild, Error::badData);
@@ -101,6 +100,25 @@ BossRules::Prize prizeOf(const Round& round, u32 userId) {
     return prize;
 }
 
+cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, const Attacker& own) {
+    const BossRules::Prize prize = prizeOf(round, own.user_id);
+    cli_user_world_boss_over_noti_out result = {kindOf(round),
+                                                round.max_hp,
+                                                round.hp,
+                                                rankOf(round, own.user_id),
+                                                own.harm,
+                                                prize.silver,
+                                                prize.nerve};
+    result.tops[0] = {nickOf(world, round.killer_id), lastBlowPrize.silver, lastBlowPrize.nerve};
+    u32 rank = 0;
+    for (const simpl_rank_info_t& top : ranksOf(world, round, 3)) {
+        ++rank;
+        result.tops[rank] = {top.nick, prizeOfRank(rank).silver, prizeOfRank(rank).nerve};
+    }
+    result.seconds = round.ended - round.opens;
+    return result;
+}
+
 // The course of a round
 
 u32 quickHarmOf(const Role& role) {
@@ -138,45 +156,58 @@ Round& beginRound(World& world, const Role& caller, u32 guildId) {
     return roundsOf(world).latest.emplace_back(std::move(round));
 }
 
-// Answers the harm that counts: no more than the life that was left.
+// Answers the harm that counts: no more than the life that was left. What is reported after the end was done
+// before it, and takes nothing from the others.
 u32 strike(Round& round, Attacker& attacker, u32 harm) {
-    harm = std::min(harm, round.hp);
-    round.hp -= harm;
+    harm = std::min(harm, round.ended == 0 ? round.hp : round.max_hp - attacker.harm);
     attacker.harm += harm;
+    if (round.ended != 0) return harm;
+
+    round.hp -= harm;
     if (harm > 0 && round.hp == 0) round.killer_id = attacker.user_id;
     return harm;
 }
 
 void sendPrize(World& world, const Round& round, Role& role) {
     const BossRules::Prize prize = prizeOf(round, role.user_id);
-    const std::size_t pushesBefore = world.pushes.size();
     sendGiftBox(world,
                 role,
                 "For fighting the great boss",
                 {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}});
+}
 
-    // On the boss's map the game counts this box by itself, with the result.
-    const auto place = world.online.find(role.user_id);
-    if (place != world.online.end() && place->second.town == mapOf(round)) world.pushes.resize(pushesBefore);
+// Everybody who takes part is told of the end, wherever he is: at once, or when he is there again. Whoever is
+// in a battle reports then what he has done; that counts for his prize, and he is told the result anew.
+void settle(World& world, const Round& round, Attacker& attacker) {
+    const Role* const role = world.findRole(attacker.user_id);
+    if (!role || role->isResident()) return;
+
+    const bool willReport = attacker.is_in_battle && world.now() < round.ended + reportSeconds;
+    if (!willReport && std::exchange(attacker.awaits_prize, false)) {
+        if (attacker.harm > 0) sendPrize(world, round, world.edit(*role));
+        attacker.knows_the_end = false;
+    }
+    if (attacker.knows_the_end || !world.online.contains(role->user_id)) return;
+    attacker.knows_the_end = true;
+    world.push(role->user_id, Cmd::bossOver, resultOf(world, round, attacker));
 }
 
 // After any harm, and after time has passed.
 void reckon(World& world, Round& round) {
     std::ranges::stable_sort(round.attackers, std::greater(), &Attacker::harm);
     const u32 deadline = round.opens + roundSeconds;
-    if (round.ended != 0 || (round.hp > 0 && world.now() < deadline)) return;
-
-    round.ended = std::min(world.now(), deadline);
-    for (const Attacker& attacker : round.attackers) {
-        const Role* const role = world.findRole(attacker.user_id);
-        if (role && !role->isResident() && attacker.harm > 0) sendPrize(world, round, world.edit(*role));
+    if (round.ended == 0 && (round.hp == 0 || world.now() >= deadline)) {
+        round.ended = std::min(world.now(), deadline);
+        for (Attacker& attacker : round.attackers) attacker.awaits_prize = true;
     }
+    if (round.ended == 0) return;
+    for (Attacker& attacker : round.attackers) settle(world, round, attacker);
 }
 
 void passTime(World& world, Role&) {
     for (Round& round : roundsOf(world).latest) {
-        if (round.ended != 0 || world.now() <= round.opens) continue;
-        const u64 seconds = std::min(world.now() - round.opens, roundSeconds);
+        const bool runs = round.ended == 0 && world.now() > round.opens;
+        const u64 seconds = runs ? std::min(world.now() - round.opens, roundSeconds) : 0;
         for (Attacker& attacker : round.attackers)
             if (const u32 due = attacker.share * seconds / roundSeconds; due > attacker.harm)
                 strike(round, attacker, due - attacker.harm);
@@ -239,30 +270,11 @@ checkBoss(World& world, Role& role, const cli_user_check_world_boss_in& request)
 
     role.requireLevel(host == 0 ? worldBossLevel : guildWarLevel);
     if (!round || round->ended != 0) round = &beginRound(world, role, host);
-    if (!findAttacker(round, role.user_id)) round->attackers.push_back({role.user_id});
+    if (Attacker* const own = findAttacker(round, role.user_id)) own->is_in_battle = false;
+    else round->attackers.push_back({role.user_id});
     return reply;
 }
 
-cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, const Attacker& own) {
-    const BossRules::Prize prize = prizeOf(round, own.user_id);
-    cli_user_world_boss_over_noti_out result = {kindOf(round),
-                                                round.max_hp,
-                                                round.hp,
-                                                rankOf(round, own.user_id),
-                                                own.harm,
-                                                prize.silver,
-                                                prize.nerve};
-    result.tops[0] = {nickOf(world, round.killer_id), lastBlowPrize.silver, lastBlowPrize.nerve};
-    u32 rank = 0;
-    for (const simpl_rank_info_t& top : ranksOf(world, round, 3)) {
-        ++rank;
-        result.tops[rank] = {top.nick, prizeOfRank(rank).silver, prizeOfRank(rank).nerve};
-    }
-    result.seconds = round.ended - round.opens;
-    return result;
-}
-
-// The result follows this reply, not the last blow: then the player's game may be loading the map.
 cli_user_get_world_boss_info_out
 getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request) {
     Round* const round = findRound(world, hostOf(world, role, request.boss_kind));
@@ -284,12 +296,10 @@ getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request
         .player_count = u32(std::ranges::count_if(round->attackers, isThere)),
         .ranks = ranksOf(world, *round)};
 
-    if (Attacker* const own = findAttacker(round, role.user_id)) {
+    if (const Attacker* const own = findAttacker(round, role.user_id)) {
         reply.own_harm = own->harm;
         reply.own_silver = own->silver;
         reply.own_nerve = own->nerve;
-        if (round->ended != 0 && !std::exchange(own->knows_the_end, true))
-            world.push(role.user_id, Cmd::bossOver, resultOf(world, *round, *own));
     }
     return reply;
 }
@@ -298,9 +308,10 @@ getBoss(World& world, Role& role, const cli_user_get_world_boss_info_in& request
 
 cli_user_world_boss_btl_start_out
 attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& request) {
-    Round& round = required(findRound(world, hostOf(world, role, request.boss_kind)), Error::notOpen);
+    Round& round = required(findRound(world, hostOf(world, role, request.boss_kind)), Error::bossHasGone);
     Attacker& own = required(findAttacker(&round, role.user_id), Error::notOpen);
-    require(round.ended == 0 && world.now() >= round.opens, Error::notOpen);
+    require(round.ended == 0, Error::bossHasGone);
+    require(world.now() >= round.opens, Error::notOpen);
     require(request.revive_gold == 0 || request.revive_gold == reviveGold, Error::wrongPrice);
     require(world.now() >= own.fell + (request.revive_gold ? paidReviveSeconds : freeReviveSeconds),
             Error::coolingDown);
@@ -320,7 +331,6 @@ attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& req
     return reply;
 }
 
-// A battle that has outlasted the round does no harm.
 cli_user_world_boss_btl_over_out
 endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& report) {
     Round& round = required(findRound(world, hostOf(world, role, report.boss_kind)), Error::notInMission);
@@ -328,8 +338,8 @@ endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& r
     require(std::exchange(own.is_in_battle, false), Error::notInMission);
     own.fell = world.now();
 
-    const u32 believed = std::min(report.result, quickHarmOf(role) * quickResultsInAFullFight);
-    const u32 harm = round.ended != 0 ? 0 : strike(round, own, believed);
+    const u32 harm =
+        strike(round, own, std::min(report.result, quickHarmOf(role) * quickResultsInAFullFight));
     cli_user_world_boss_btl_over_out reply = {
         report.boss_kind, round.hp, harm, harm / harmPerSilver, harm / harmPerPrestige};
     own.silver += reply.silver_gain;
@@ -402,16 +412,15 @@ const Rules bossRules = {
 
 } // namespace
 
-void requireCityAttack(World& world, const Role& role) {
+void beginCityAttack(World& world, Role& role) {
     role.requireLevel(guildWarLevel);
-    require(warStateOf(world, guildOf(world, role)) == citiesAreOpen, Error::notOpen);
-    require(standingOf(role).war_attacks < attacksPerDay, Error::limitReached);
+    require(warStateOf(world, guildOf(world, role)) == citiesAreOpen, Error::bossHasGone);
+    require(standingOf(role).war_attacks++ < attacksPerDay, Error::limitReached);
 }
 
 // He may have lost his guild during the battle.
 void winCity(World& world, Role& role, u32 missionId) {
     constexpr u32 progressByCity[cityCount] = {25, 35, 50};
-    ++standingOf(role).war_attacks;
     const Guild* const guild = world.findGuild(role.guild_id);
     if (const u32 city = missionId - firstCity; guild && city < cityCount)
         world.edit(*guild).war_progress = std::min(guild->war_progress + progressByCity[city], fullProgress);

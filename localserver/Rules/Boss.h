@@ -5,7 +5,7 @@
 
 namespace Server {
 
-void requireCityAttack(World& world, const Role& role);
+void beginCityAttack(World& world, Role& role); // one of the day's, however it ends
 void winCity(World& world, Role& role, u32 missionId);
 
 void handOverWar(World& world, u32 guildId, u32 newGuildId); // a guild's id changes with its leader

@@ -1,6 +1,7 @@
 // Fights that are paid for. When the connection is cut before the reply has come, the player logs in and asks
 // again, but pays no second time.
 #include "Network/Messages/Boss.h"
+#include "Rules/BossRules.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
 
@@ -8,8 +9,11 @@ namespace Server {
 
 namespace {
 
-constexpr u16 starts[] = {
-    Cmd::startArenaBattle, Cmd::startInterception, Cmd::startBossBattle, Cmd::reviveInBattle};
+constexpr u16 starts[] = {Cmd::battleStart,
+                          Cmd::startArenaBattle,
+                          Cmd::startInterception,
+                          Cmd::startBossBattle,
+                          Cmd::reviveInBattle};
 constexpr u16 results[] = {Cmd::endArenaBattle, Cmd::endInterception, Cmd::endBossBattle, Cmd::battleOver};
 
 constexpr u32 patience = 5 * 60; // seconds; a great boss rests as long, so another one is never meant
@@ -17,7 +21,11 @@ constexpr u32 patience = 5 * 60; // seconds; a great boss rests as long, so anot
 RECORD(PaidStart, (u32, time), (u16, command), (Bytes, request), (Bytes, reply), (u8, may_be_lost))
 const RoleState<PaidStart> paidStartOf("paid_start"); // the latest, until he has gone on
 
+// Of the missions, only the guild war's take something at their start: one of the day's attacks.
 bool isPaid(u16 command, std::span<const u8> request) {
+    if (command == Cmd::battleStart)
+        return decoded<cli_user_battle_start_in>(request).mission_id - BossRules::firstCity <
+               BossRules::cityCount;
     return command != Cmd::startBossBattle ||
            decoded<cli_user_world_boss_btl_start_in>(request).revive_gold > 0;
 }

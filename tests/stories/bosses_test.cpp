@@ -4,6 +4,7 @@
 #include "Community/CmtLayer/CmtMap.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuTag.h"
+#include "Global.h"
 #include "Network/Messages/All.h"
 #include "Rules/BossRules.h"
 #include "localserver/Heroes.h"
@@ -45,6 +46,21 @@ struct Bosses : LaunchedGame {
         game.showLayerWithMenuType(MenuTag::worldBoss, ShowSubLayerType::fresh);
         settle();
         arriveAt(UserData::worldBossMap);
+    }
+
+    // A hero as strong as the player takes a quarter of its life with each full fight.
+    void fellTheBoss(SecondPlayer& slayer, u32 kind = BossKind::world) {
+        for (u32 life = 1; life != 0; server.advanceTime(BossRules::freeReviveSeconds)) {
+            slayer.ask(Cmd::startBossBattle, {kind, 0, 1});
+            life = slayer.ask(Cmd::endBossBattle, {kind, UINT32_MAX}).hp_left;
+        }
+        settle();
+    }
+
+    Server::Credentials addVeteran(const std::string& name) {
+        const Server::Credentials credentials = server.addPlayer(name);
+        server.edit(credentials.userId, Server::makeVeteran);
+        return credentials;
     }
 };
 
@@ -107,6 +123,79 @@ TEST_F(Bosses, TheLastBlowOfAFullFightBringsTheResultAndAPrize) {
     expectAgreement(server);
 }
 
+TEST_F(Bosses, WhoeverStillFightsItIsToldOfItsEndAndHisBlowsCount) {
+    ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    SecondPlayer mei(server, addVeteran("Mei"));
+    mei.ask(Cmd::checkBoss, {BossKind::world});
+    pass(fireLine);
+    const u32 boxes = user.ex->giftBoxes;
+
+    map()->onCallNpcID(9901);
+    tapAndSettle("Fight");
+    ASSERT_TRUE(player.wait("BtnAutoFight"));
+    player.step(1);
+    player.tap(Point{480, 400}); // past the hint at a new skill
+    player.step(0.5);
+    player.tap("BtnAutoFight");
+    const BattleMapUnits* const world = game.getBattleLayer<BattleLayer>()->getWorld();
+    ASSERT_TRUE(player.waitUntil([&] { return world->getBossHurHp() > 0; }, 30));
+
+    fellTheBoss(mei);
+    const i64 harm = world->getBossHurHp();
+    EXPECT_EQ(player.find("lbl_killer_name")->shownText(), "Mei");
+    EXPECT_TRUE(player.seesPartly(std::to_string(harm) + " ("));
+    EXPECT_EQ(player.find("lbl_my_hurt_rank")->shownText(), "2");
+    EXPECT_EQ(user.ex->giftBoxes, boxes + 1);
+    tapAndSettle("btn_know");
+    arriveAt(user.curMapId);
+    expectAgreement(server);
+}
+
+TEST_F(Bosses, ItsEndLeavesNothingBehindOnTheMapNorOnItsPage) {
+    ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    SecondPlayer mei(server, addVeteran("Mei"));
+    mei.ask(Cmd::checkBoss, {BossKind::world});
+    pass(fireLine);
+
+    // Only an attack on the boss is followed by the wait, and whoever comes back meanwhile waits on.
+    game.replaceScene(SceneType::town, true);
+    arriveAt(UserData::worldBossMap);
+    EXPECT_FALSE(player.find("BtnRevive"));
+    map()->onCallNpcID(9901);
+    tapAndSettle("Quick");
+    ASSERT_TRUE(player.wait("BtnRevive"));
+    tapAndSettle("BtnLeave");
+    arriveAt(user.curMapId);
+    game.showLayerWithMenuType(MenuTag::worldBoss, ShowSubLayerType::fresh);
+    settle();
+    arriveAt(UserData::worldBossMap);
+    EXPECT_TRUE(player.find("BtnRevive"));
+    user.noWarningFlags.clear(); // that he has taken the quick result
+    server.advanceTime(BossRules::freeReviveSeconds);
+    ASSERT_TRUE(player.wait("Quick", 40));
+
+    fellTheBoss(mei);
+    EXPECT_FALSE(player.find("Quick"));
+    tapAndSettle("OK");
+    EXPECT_TRUE(player.seesPartly("(5.00%)"));
+    tapAndSettle("btn_know");
+    arriveAt(user.curMapId);
+    EXPECT_EQ(user.ex->giftBoxes, server.role(user.userId).progress.sealed_extra);
+
+    // His page still calls him to the fight, when it has begun and ended without him.
+    server.advanceTime(300);
+    Global::_activity_tab_index = 1;
+    game.showLayerWithMenuType(MenuTag::activities, ShowSubLayerType::fresh);
+    settle();
+    mei.ask(Cmd::checkBoss, {BossKind::world});
+    server.advanceTime(fireLine);
+    fellTheBoss(mei);
+    tapAndSettle("To the fight");
+    EXPECT_TRUE(player.sees("Wait until it comes again."));
+    EXPECT_TRUE(player.sees("It is over"));
+    expectAgreement(server);
+}
+
 TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
     server.edit(Server::addResidents);
     SecondPlayer mei(server, "Mei");
@@ -127,6 +216,7 @@ TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
     server.advanceTime(wholeRound);
     EXPECT_NEAR(mei.ask(Cmd::getBoss, {BossKind::world}).hp, life / 4, 40);
     EXPECT_EQ(mei.next(Cmd::bossOver).own_rank, 1u);
+    EXPECT_EQ(mei.result(Cmd::startBossBattle, quick), 10063u) << "a moment late";
     EXPECT_EQ(mei.ask(Cmd::checkBoss, {BossKind::world}).closed, 2u);
     server.advanceTime(300);
     EXPECT_EQ(mei.ask(Cmd::checkBoss, {BossKind::world}).closed, 0u);

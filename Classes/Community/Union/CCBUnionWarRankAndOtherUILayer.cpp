@@ -120,6 +120,7 @@ private:
     CCB_OBSERVE("UNOIN_WAR_GROUP_REWARD_STATE", onWarState)
     CCB_OBSERVE("USER_CHECK_WORLD_BOSS_NOTE", onCheckUnionBoss)
     CCB_OBSERVE("USER_GET_WORLD_BOSS_INFO_NOTE", getUnionBossInfoFinished)
+    CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", onOpened)
 
     static OnlineManager& online() { return *OnlineManager::sharedManager(); }
 

@@ -108,6 +108,11 @@ void WaitingPanel::setDelegate(AutoBattleDelegate* owner) {
     if (delegate->autoRevive && !canPayRevive()) sayGoldIsLacking();
 }
 
+void WaitingPanel::setTimeLeft(u32 seconds) {
+    secondsLeft = seconds;
+    showTime();
+}
+
 void WaitingPanel::showTime() {
     LblTime->text = formatLocalString("world_boss_time_counter_format", 0, 0, secondsLeft);
 }

@@ -65,6 +65,7 @@ public:
     static constexpr auto layoutFile = "worldboss/WaitingPanel.ccbi";
 
     void setDelegate(AutoBattleDelegate* owner); // who outlives the panel
+    void setTimeLeft(u32 seconds);               // of a wait that has begun before
 
 private:
     CCB_NODES(Label, LblTime)

@@ -22,6 +22,7 @@
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/clock.h"
 #include "engine/particles.h"
 #include "engine/pictures.h"
 #include "engine/random.h"
@@ -66,7 +67,8 @@ private:
 
     void onEnter() override {
         Node::onEnter();
-        if (town() && town()->getisFromMission()) onShowWaiting();
+        if (const auto& result = user().ex->bossResult) onShowBattleResult(&*result); // it came on the way
+        onShowWaiting();
     }
 
     void onExit() override {
@@ -159,11 +161,11 @@ private:
                                      {this, [](Self* self) { self->attack(true); }});
         question->setBtnText(1, getLocalString("worldboss_quick"));
         question->setBtnText(2, getLocalString("worldboss_in_full"));
+        openQuestion = question;
         question->showMessageBox();
     }
 
     void attack(bool inFull) {
-        if (isOver) return showLocalTip("worldboss_2");
         const u32 gold = goldRevive ? BossRules::reviveGold : 0;
         const auto onReply = [](Self* self, const Payload& news) {
             self->onStartBattleCbk(*news.as<cli_user_world_boss_btl_start_out>());
@@ -217,8 +219,13 @@ private:
     void onShowWaiting() {
         constexpr Point fallenAt{100, 100};
         blockTouches(false);
-        if (isOver || waiting) return;
-        if ((waiting = addChild(WaitingPanel::create()))) waiting->setDelegate(this);
+        const i64 seconds =
+            std::min<i64>(user().ex->bossRevival - Clock::now(), BossRules::freeReviveSeconds);
+        if (isOver || waiting || seconds <= 0) return;
+        if ((waiting = addChild(WaitingPanel::create()))) {
+            waiting->setDelegate(this);
+            waiting->setTimeLeft(u32(seconds));
+        }
         if (!hero()) return;
         hero()->position = fallenAt;
         hero()->runing(fallenAt);
@@ -230,6 +237,7 @@ private:
         isOver = true;
         if (hero()) hero()->playstand();
         if (waiting) waiting->removeFromParent();
+        if (openQuestion) openQuestion->removeFromParent();
     }
 
     void onShowBattleResult(const cli_user_world_boss_over_noti_out* news) {
@@ -260,6 +268,7 @@ private:
     Weak<WaitingPanel> waiting;
     Weak<ParticleSystem> fireLine;
     Weak<Node> bossNpc;      // once the hero has reached it
+    Weak<Node> openQuestion; // how to fight it
     bool goldRevive = false; // the next attack pays for it
     bool blocksTouches = false;
     bool isOver = false;

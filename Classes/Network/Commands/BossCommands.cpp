@@ -3,7 +3,10 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/BossRules.h"
 #include "UserData.h"
+#include "Utility/LocalLanguage.h"
+#include "engine/clock.h"
 
 // Requests
 
@@ -38,8 +41,11 @@ static void userGetWorldBossInfoCbk(const cli_user_get_world_boss_info_out& repl
     post("USER_GET_WORLD_BOSS_INFO_NOTE", reply);
 }
 
+static void fall() { UserDataEx::shareInstance()->bossRevival = Clock::now() + BossRules::freeReviveSeconds; }
+
 static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply, const Price& price) {
     pay(price);
+    if (!reply.in_full) fall();
     UserData& user = *UserData::sharedInstance();
     user.addYXB(reply.silver_gain);
     user.addNerve(reply.nerve_gain);
@@ -47,37 +53,42 @@ static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& re
 }
 
 static void userWorldBossBTLOverCbk(const cli_user_world_boss_btl_over_out& reply) {
+    fall();
     UserData& user = *UserData::sharedInstance();
     user.addYXB(reply.silver_gain);
     user.addPrestige(reply.prestige_gain);
     post("USER_WORLD_BOSS_BTL_OVER_NOTE", reply);
 }
 
-static bool isAtBoss() {
-    const u32 place = UserData::sharedInstance()->getCurCommunityID();
-    return place == UserData::worldBossMap || place == UserData::guildBossMap;
-}
-
-// His prize is a gift box, of which a system message tells him only elsewhere.
+// It comes wherever he is, also while a scene is loading: the boss's map and its battle look for it then. Of
+// his prize, a gift box, he hears as of any other.
 static void userWorldBossOverNotiCbk(const cli_user_world_boss_over_noti_out& news) {
-    if (news.own_harm != 0 && isAtBoss()) ++UserDataEx::shareInstance()->giftBoxes;
-    post("HAS_DAILY_NOTE");
+    UserDataEx::shareInstance()->bossResult = news;
     post("USER_WORLD_BOSS_OVER_NOTI_NOTE", news);
 }
 
-static void leaveBossMap() {
+// Whoever is on its map leaves it. Elsewhere he comes from a page or a button that knows nothing of it yet.
+static void turnAway(u32 bossKind, u32 state) {
     UserData& user = *UserData::sharedInstance();
-    if (!isAtBoss()) return;
-    user.setCurCommunityID(user.prevMapId, UserData::inTown);
-    networkHooks().enterCommunity();
+    OnlineManager& online = *OnlineManager::sharedManager();
+    if (user.getCurCommunityID() >= UserData::worldBossMap) {
+        user.setCurCommunityID(user.prevMapId, UserData::inTown);
+        return networkHooks().enterCommunity();
+    }
+    networkHooks().showTip(LocalLanguage::getLocalString(
+        state == BossRules::notNow ? "txt_world_boss_is_close_plzWait" : "txt_world_boss_wait_next"));
+    if (bossKind == BossKind::guild) online.userUnionBossStateAndRank();
+    else online.userCheckWorldBoss(bossKind, true);
 }
 
 static void userCheckWorldBossCbk(const cli_user_check_world_boss_out& reply) {
     // A ranking is there to be read, and who only looks stays where he is.
     if (reply.ranks.empty() && !reply.look_only) {
-        if (reply.closed) leaveBossMap();
-        else if (reply.boss_kind == BossKind::world || reply.boss_kind == BossKind::guild)
+        if (reply.closed) turnAway(reply.boss_kind, reply.closed);
+        else if (reply.boss_kind == BossKind::world || reply.boss_kind == BossKind::guild) {
+            UserDataEx::shareInstance()->bossResult.reset();
             networkHooks().enterWorldBossCommunity(reply.boss_kind);
+        }
     }
     post("USER_CHECK_WORLD_BOSS_NOTE", reply);
 }

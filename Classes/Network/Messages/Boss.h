@@ -8,7 +8,6 @@ enum : u32 { world = 1, guild = 2 };
 }
 
 RECORD(simpl_rank_info_t, (Text<32>, nick), (u32, value)) // the harm done, or a guild's experience
-RECORD(world_boss_top_info_t, (Text<32>, nick), (u32, silver), (u32, nerve))
 
 RECORD(cli_user_get_world_boss_info_in, (u32, boss_kind))
 RECORD(cli_user_get_world_boss_info_out,
@@ -50,17 +49,6 @@ RECORD(cli_user_world_boss_btl_over_out,
        (u32, silver_gain),
        (u32, prestige_gain),
        (UList<simpl_rank_info_t>, ranks))
-
-RECORD(cli_user_world_boss_over_noti_out,
-       (u32, boss_kind),
-       (u32, max_hp),
-       (u32, hp_left),
-       (u32, own_rank),
-       (u32, own_harm),
-       (u32, own_silver),
-       (u32, own_nerve),
-       (world_boss_top_info_t[4], tops), // who killed it, then ranks 1-3
-       (u32, seconds))                   // that the round has lasted
 
 RECORD(cli_user_check_world_boss_in, (u32, boss_kind), (u32, look_only))
 RECORD(cli_user_check_world_boss_out,
