@@ -21,11 +21,8 @@ Device::Language Device::language() {
     if (chosenLanguage) return *chosenLanguage;
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* const value = std::getenv(variable);
-        const std::string_view locale = value ? value : "";
-        if (locale.empty()) continue;
-        if (locale.starts_with("zh")) return Language::chinese;
-        const bool english = locale.starts_with("en") || locale.starts_with('C') || locale == "POSIX";
-        return english ? Language::english : Language::other;
+        if (value && *value)
+            return std::string_view(value).starts_with("zh") ? Language::chinese : Language::english;
     }
     return Language::english;
 }

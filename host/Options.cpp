@@ -8,7 +8,7 @@ const char* const Options::usage = R"(Usage: game [OPTION]...
 
   --size WxH        of the window or the pictures, in pixels (960x640)
   --fullscreen      start on the whole screen; F11 goes there and back
-  --lang en|zh      the language (that of the locale)
+  --lang en|zh      the language (Chinese where the system's is, else English)
   --data FOLDER     where settings, downloads and game.log go (~/.local/share/tarnix; with --drive a temporary one)
   --server URL      another configuration service, as http://HOST:PORT
   --seed N          the same chance in every run

@@ -13,6 +13,7 @@
 #include "host/Window.h"
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdlib>
@@ -80,6 +81,12 @@ void drive(const Options& options) {
         if (!file || fs::is_directory(options.drive))
             throw std::runtime_error(options.drive + " cannot be read");
     }
+    // Whoever ends it from outside ends its input, so that the temporary folder goes too.
+    for (const int ending : {SIGINT, SIGTERM, SIGHUP})
+        std::signal(ending, [](int) {
+            Director::end();
+            close(STDIN_FILENO);
+        });
     std::optional<TemporaryFolder> temporary;
     useDataFolder(options.dataFolder.empty() ? temporary.emplace().path : options.dataFolder);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // they would become events, which nobody reads here

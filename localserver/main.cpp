@@ -66,7 +66,7 @@ static bool serve(const Server::Settings& settings) {
     for (const int ending : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&endings, ending);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
-    if (!settings.saveFile.empty()) keepLogIn(settings.saveFile + ".log");
+    keepLogIn(settings.saveFile.empty() ? "/dev/null" : settings.saveFile + ".log");
     if (!GameData::loadAllConf()) throw std::runtime_error("the game's tables cannot be loaded");
     LocalServer server(settings);
     fmt::print("{{\"http\": {}, \"game\": {}}}\n", server.httpPort(), server.gamePort());

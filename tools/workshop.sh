@@ -8,6 +8,15 @@ fail() {
     exit 1
 }
 
+# need_folder FOLDER [ADVICE]: makes it, and goes no further when it, or what lies in it, cannot be written.
+need_folder() {
+    mkdir -p "$1" 2>/dev/null &&
+        [[ ! $(find "$1" -maxdepth 2 ! -type l ! -writable -print -quit 2>/dev/null) ]] && return
+    say "$1 cannot be written.${2:+ $2}"
+    [[ ! -e $1 ]] || say "If a ./play with sudo has made it root's, take it back: sudo chown -R $EUID '$1'"
+    exit 1
+}
+
 packages_of() { sed 's/#.*//' "$@" | xargs -n 1; }
 
 # install_packages [LIST...]: those of cmake/packages.txt, and of the further lists, that are lacking.
@@ -30,7 +39,7 @@ install_packages() {
         apt=(sudo "${apt[@]}")
     fi
 
-    say "Installing ${lacking[*]}"
+    say "Installing ${lacking[*]}" "This takes some minutes."
     local said
     said=$("${apt[@]}" update 2>&1 </dev/null) || true # old lists may do
     said+=$'\n'$("${apt[@]}" install --no-install-recommends "${lacking[@]}" 2>&1 </dev/null) && return
@@ -43,6 +52,7 @@ install_packages() {
 build() {
     local preset=$1 said
     shift
+    need_folder "$PWD/build"
     if ! said=$(cmake --preset "$preset" 2>&1 </dev/null); then
         say "$said"
         return 1
