@@ -10,7 +10,7 @@ namespace {
 constexpr auto sample = R"(
     <Shop>
       <Node name="body" tag="100" at="50%,50%" anchor="centre" size="400,200">
-        <Label name="title" text="@shop" at="50%,100%-20" color="#102030" outline="2" z="-1"/>
+        <Label name="title" text="@shop" at="50%,100%-20" color="#102030" outline="2100%" z="-1"/>
         <ControlButton name="buy" handler="onBuy" text="Buy" size="100,40" priority="-40" enabled="false"/>
         <EditBox tag="7" size="100,40" password="true" maxLength="12"/>
         <Stars count="3" text="***"/>
@@ -53,6 +53,7 @@ TEST_F(Layout, BuildsItsNodesAndThenOffersThem) {
     const auto* const title = dynamic_cast<Label*>(body->getChildren()[0]);
     EXPECT_EQ(title->text, "the shop");
     EXPECT_EQ(title->color, (Color{0x10, 0x20, 0x30}));
+    EXPECT_EQ(title->outline.width, 10) << "more would take the time of many frames";
     EXPECT_EQ(body->toWorld(title->position), (Point{480, 400}));
     EXPECT_EQ(body->getChildren()[1]->getTouchPriority(), -40);
     EXPECT_TRUE(body->getChildByTag<EditBox>(7)->password);

@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/log_file.h"
 #include "engine/random.h"
 #include "engine/settings.h"
 #include "engine/utf8.h"
@@ -48,6 +49,15 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
     ASSERT_TRUE(Settings::write());
     EXPECT_NE(Files::read(Files::writableFolder() + "settings.damaged-1").value().find("volume"),
               std::string::npos);
+}
+
+TEST(Log, ItsFileMakesWayForTheNextAndOnlyTheLastOneStays) {
+    const std::string file = Files::writableFolder() + "log";
+    keepLogIn(file);
+    for (int line = 0; line < 30'000; ++line) logLine("%0100d", line);
+    const std::string latest = Files::readPath(file).value(), before = Files::readPath(file + ".old").value();
+    EXPECT_TRUE(latest.ends_with("29999\n"));
+    for (const std::string& part : {latest, before}) EXPECT_LT(part.size(), 1'100'000u);
 }
 
 TEST(Random, DrawsWhatTheSystemWouldAndKeepsAFixedSeed) {

@@ -8,6 +8,9 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <filesystem>
+
 namespace {
 
 constexpr auto sample = "host_sample";
@@ -149,6 +152,18 @@ TEST(Drive, OptionsReachTheGameAndItsDataOutlastsIt) {
         EXPECT_EQ(game.readJson()["rect"][2].asDouble(), 1136);
         EXPECT_EQ(game.finish(), 0);
     }
+}
+
+TEST(Drive, EndedFromOutsideItLeavesNothingBehind) {
+    const std::string folder = Files::writableFolder() + "tmp";
+    std::filesystem::create_directory(folder);
+    setenv("TMPDIR", folder.c_str(), true);
+    DrivenGame game(sample);
+    game.must("step 1");
+    EXPECT_FALSE(std::filesystem::is_empty(folder));
+    game.sendSignal(SIGTERM);
+    EXPECT_EQ(game.finish(), 0);
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
 }
 
 TEST(Drive, BadOptionsAreRefused) {
