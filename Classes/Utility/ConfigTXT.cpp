@@ -10,7 +10,12 @@ ConfigTXT* ConfigTXT::getInstance() {
     return instance;
 }
 
-ConfigTXT::ConfigTXT() : values(parse(Files::read("game.cfg").value_or(""))) {}
+ConfigTXT::ConfigTXT() {
+    Files::load("game.cfg", [&](const std::string& path) {
+        values = parse(Files::readPath(path).value_or(""));
+        return values.contains("Version_Android"); // without it no server lets anybody in
+    });
+}
 
 const std::string& ConfigTXT::GetProfileString(const std::string& key) const {
     static const std::string missing;

@@ -23,5 +23,5 @@ public:
 private:
     ConfigTXT();
 
-    const Values values;
+    Values values;
 };

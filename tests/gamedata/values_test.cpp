@@ -4,6 +4,7 @@
 #include "Utility/DictGenerator.h"
 #include "Utility/FormatText.h"
 #include "Utility/Md5.h"
+#include "engine/files.h"
 #include "tests/support/Sandbox.h"
 
 #include <gmock/gmock.h>
@@ -11,6 +12,7 @@
 using namespace std::string_literals;
 
 TEST(Profile, ReadsLinesAsTheyStand) {
+    Files::setResourceFolder(Files::writableFolder()); // what lies there is the shipped game
     writeFile("game.cfg", ";Index=3\nIndex=2\r\nIndex=1\n\nno value\nA=B=C\n Off=-1\nLast=7");
     const ConfigTXT* profile = ConfigTXT::getInstance();
     EXPECT_EQ(profile->readInt("Index"), 2);

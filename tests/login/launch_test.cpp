@@ -114,6 +114,7 @@ TEST_P(DamagedDownloads, GiveWayToWhatWasShipped) {
                                  picture};
     const Image shipped = Image::load(picture).value();
     for (const std::string& name : names) writeFile("res/" + name, damaged(Files::read(name).value()));
+    writeFile("res/game.cfg", damaged(Files::read("game.cfg").value()));
     writeFile("res/fonts/" + font,
               damaged(Files::readPath("/usr/share/fonts/opentype/noto/" + font).value()));
 
@@ -125,6 +126,7 @@ TEST_P(DamagedDownloads, GiveWayToWhatWasShipped) {
     EXPECT_EQ(Audio::currentMusic(), "music/town.mp3");
     EXPECT_GT(Fonts::draw("Li", Fonts::regular, 20).image.width, 0);
     EXPECT_EQ(getLocalString("word_ok"), "OK");
+    EXPECT_EQ(ConfigTXT::getInstance()->readInt("Version_Android"), 100);
     for (const std::string& name : names)
         EXPECT_EQ(log.count("res/" + name + " is damaged and set aside"), 1) << name;
     EXPECT_THAT(Device::messageBoxes(), IsEmpty());
