@@ -21,31 +21,39 @@ namespace {
 RECORD(OldFile, (Text<16>, signature), (u32, sum), (Bytes, content))
 RECORD(RowId, (u32, id), (u32, user_id))
 
-enum WorldRow : u32 { ledger, latestTime };
+enum WorldRow : u32 { ledger, clock };
 
-// With this journal a commit is one write and one sync. It is part of the file until the server has ended.
+constexpr const char* strangersTables =
+    "SELECT * FROM sqlite_schema WHERE sql NOT LIKE '%(id INTEGER PRIMARY KEY, packed BLOB)'";
+
+// With this journal, each commit ends in the file itself. Only the last line always writes: so it shows at
+// once whether that can be done.
 constexpr const char* setup = R"(
-    PRAGMA locking_mode = EXCLUSIVE;
-    PRAGMA journal_mode = WAL;
+    PRAGMA journal_mode = DELETE;
     PRAGMA synchronous = FULL;
+    PRAGMA cache_spill = OFF;
     CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, packed BLOB);
     CREATE TABLE IF NOT EXISTS roles (id INTEGER PRIMARY KEY, packed BLOB);
     CREATE TABLE IF NOT EXISTS guilds (id INTEGER PRIMARY KEY, packed BLOB);
     CREATE TABLE IF NOT EXISTS world (id INTEGER PRIMARY KEY, packed BLOB);
+    PRAGMA user_version = 1;
 )";
 
 std::runtime_error refusal(const std::string& what) {
     return std::runtime_error(what + "; move it away to begin anew");
 }
 
-// What SQLite makes itself, others may read; its journal gets the rights of the file.
-void createPrivately(const std::string& path) {
-    const int made = open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    if (made >= 0) close(made);
+std::runtime_error cannotWrite(const std::string& path, const char* why) {
+    return std::runtime_error(fmt::format("{} cannot be written: {}", path, why));
 }
 
-std::runtime_error isTaken(const std::string& path) {
-    return std::runtime_error("another server is running on " + path);
+// What SQLite makes itself, others may read; its journal gets the rights of the file.
+int openPrivately(const std::string& path) { return open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); }
+
+u32 numberAt(std::string_view bytes, std::size_t at) { // as SQLite writes them
+    u32 number = 0;
+    for (const char byte : bytes.substr(std::min(at, bytes.size()), 4)) number = number << 8 | u8(byte);
+    return number;
 }
 
 } // namespace
@@ -55,22 +63,49 @@ Store::Store(const std::string& where) : path(where.empty() ? where : fs::weakly
     std::error_code ignored;
     fs::create_directories(fs::path(path).parent_path(), ignored);
 
+    claim();
+    dropStrangersJournal();
     int result = open(path);
     if (result == SQLITE_NOTADB) {
         convert();
+        claim();
         result = open(path);
     }
-    if (result == SQLITE_BUSY) throw isTaken(path);
-    if (result != SQLITE_OK) throw refusal(fmt::format("{}: {}", path, sqlite3_errmsg(database.get())));
+    if (result == SQLITE_ABORT) throw std::runtime_error(path + " belongs to another program");
+    if (result == SQLITE_CORRUPT) throw refusal(path + " is damaged");
+    if (result != SQLITE_OK) throw cannotWrite(path, sqlite3_errmsg(database.get()));
 }
 
 void Store::Closing::operator()(sqlite3* closed) const { sqlite3_close(closed); }
 
-int Store::open(const std::string& file) {
-    createPrivately(file);
+void Store::claim() {
+    const int opened = openPrivately(path);
+    if (opened < 0) throw cannotWrite(path, std::strerror(errno));
+    file.reset(fdopen(opened, "r+"));
+    if (flock(opened, LOCK_EX | LOCK_NB) != 0)
+        throw std::runtime_error("another server is running on " + path);
+}
+
+// A server that is killed leaves the journal by which SQLite takes back what was being written. But an older
+// copy, put in the file's place, has nothing to take back, and would be spoilt. Its number of commits tells.
+void Store::dropStrangersJournal() {
+    constexpr std::size_t commits = 24, sectorSize = 20, pageSize = 24, aroundPage = 8;
+    char head[commits + 4] = {};
+    pread(fileno(file.get()), head, sizeof head, 0);
+    const std::string journal = Files::readPath(path + "-journal").value_or("");
+    for (std::size_t page = numberAt(journal, sectorSize); page < journal.size();
+         page += numberAt(journal, pageSize) + aroundPage)
+        if (numberAt(journal, page) == 1 &&
+            numberAt({head, sizeof head}, commits) - numberAt(journal, page + 4 + commits) > 1)
+            fs::remove(path + "-journal");
+}
+
+int Store::open(const std::string& name) {
     sqlite3* opened = nullptr;
-    const int result = sqlite3_open(file.c_str(), &opened);
+    int result = sqlite3_open(name.c_str(), &opened);
     database.reset(opened);
+    const auto stop = [](void*, int, char**, char**) { return 1; };
+    if (result == SQLITE_OK) result = sqlite3_exec(opened, strangersTables, stop, nullptr, nullptr);
     return result != SQLITE_OK ? result : sqlite3_exec(opened, setup, nullptr, nullptr, nullptr);
 }
 
@@ -82,16 +117,10 @@ void Store::convert() {
         file.sum != calc_sum(0, file.content))
         throw refusal(path + " cannot be read as a save file");
 
-    // A server of that time may still be running, and would write its world over the new one.
-    const std::string lockPath = path + ".lock";
-    const int lock = ::open(lockPath.c_str(), O_RDWR | O_CLOEXEC);
-    const bool isFree = lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0;
-    if (lock >= 0) close(lock);
-    if (!isFree) throw isTaken(path);
-
     const std::string draft = path + ".new";
     fs::remove(draft);
-    if (open(draft) != SQLITE_OK) throw std::runtime_error(draft + " cannot be written");
+    close(openPrivately(draft));
+    if (open(draft) != SQLITE_OK) throw cannotWrite(draft, sqlite3_errmsg(database.get()));
     run("BEGIN");
     List<PackedField> rest;
     decode(file.content, rest);
@@ -111,7 +140,7 @@ void Store::convert() {
     const std::string copy = nameOfCopy();
     if (!Files::writeSafely(copy, old, true)) throw std::runtime_error(copy + " cannot be written");
     fs::rename(draft, path);
-    fs::remove(lockPath);
+    fs::remove(path + ".lock");
     Files::removeDrafts(path);
     logFault(
         "localserver: %s is a database now; the file as it was is kept as %s", path.c_str(), copy.c_str());
@@ -137,9 +166,8 @@ void Store::load(World& world) {
         loadRows("roles", world.roles);
         loadRows("guilds", world.guilds);
         run("SELECT id, packed FROM world", {}, [&](u32 id, const Bytes& packed) {
-            u32 time = 0;
             if (id == ledger) unpacker.unpack(packed, static_cast<WorldLedger&>(world), "world");
-            else if (decode(packed, time)) world.goOnFrom(time);
+            else decode(packed, world.clock); // an older one tells the time only
         });
     } catch (const Unpacker::Unreadable& field) {
         throw refusal(fmt::format("the field '{}' of {} cannot be read", field.place, path));
@@ -149,8 +177,13 @@ void Store::load(World& world) {
     if (unpacker.unknownPlaces.empty()) return;
 
     const std::string copy = nameOfCopy();
-    createPrivately(copy);
-    run("VACUUM INTO CAST(? AS TEXT)", Bytes(copy.begin(), copy.end()));
+    close(openPrivately(copy));
+    try {
+        run("VACUUM INTO CAST(? AS TEXT)", Bytes(copy.begin(), copy.end()));
+    } catch (const std::runtime_error& failure) {
+        fs::remove(copy);
+        throw cannotWrite(copy, failure.what());
+    }
     logFault("localserver: this server does not know %s; the file as it was is kept as %s",
              fmt::format("{}", fmt::join(unpacker.unknownPlaces, ", ")).c_str(),
              copy.c_str());
@@ -166,7 +199,7 @@ bool Store::save(World& world) {
         writeEdited("guilds", world.guilds);
         write("world", ledger, pack(static_cast<WorldLedger&>(world)));
         if (sqlite3_total_changes(database.get()) != changesBefore)
-            write("world", latestTime, encoded(world.now()));
+            write("world", clock, encoded(world.clock));
         run("COMMIT");
     } catch (const std::runtime_error& failure) {
         sqlite3_exec(database.get(), "ROLLBACK", nullptr, nullptr, nullptr);

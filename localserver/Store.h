@@ -1,11 +1,12 @@
 // The file in which the world outlives the server, for its owner's eyes only: a database with a row for each
-// account, role and guild, and one for the rest. What becomes of their fields when the records change is told
-// at the top of Role.h.
+// account, role and guild, and some for the rest. It alone holds all that was ever saved, so a copy of it is
+// one of the world. What becomes of the fields when the records change is told at the top of Role.h.
 #pragma once
 
 #include "localserver/Packing.h"
 #include "localserver/World.h"
 
+#include <cstdio>
 #include <functional>
 #include <memory>
 
@@ -15,7 +16,8 @@ namespace Server {
 
 class Store {
 public:
-    // Without a path, nothing is kept. Throws when another server has the file, or when it is none of ours.
+    // Without a path, nothing is kept. Throws when another server has the file, when it cannot be written,
+    // and when it is none of ours.
     explicit Store(const std::string& path);
 
     // A new file leaves the world as it is. One that is damaged throws, and is not written over.
@@ -29,7 +31,9 @@ private:
         void operator()(sqlite3* database) const;
     };
 
-    int open(const std::string& file); // answers SQLite's result
+    void claim();
+    void dropStrangersJournal();
+    int open(const std::string& name); // answers SQLite's result
     void convert();                    // from the time before it was a database
     std::string nameOfCopy() const;
 
@@ -39,6 +43,7 @@ private:
     template <class Row> void writeEdited(const std::string& table, Table<Row>& rows);
 
     const std::string path;
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file{nullptr, std::fclose}; // locked
     std::unique_ptr<sqlite3, Closing> database;
 };
 

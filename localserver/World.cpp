@@ -39,10 +39,10 @@ World::World(const Settings& settings)
 
 u32 World::now() const {
     using namespace std::chrono;
-    const i64 clock =
+    const i64 machine =
         standingTime.value_or(floor<seconds>(system_clock::now()).time_since_epoch().count()) + timeAhead;
-    putBack = std::max(putBack, latest - clock);
-    return latest = u32(clock + putBack);
+    clock.lead = std::max(clock.lead, clock.latest - machine);
+    return clock.latest = u32(machine + clock.lead);
 }
 
 u32 World::below(u32 limit) { return limit == 0 ? 0 : chance() % limit; }

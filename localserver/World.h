@@ -35,6 +35,9 @@ RECORD(Guild,
 
 RECORD(WorldLedger, (u32, opened), (u32, last_bill_id), (States, states))
 
+// How far the world's time has gone ahead of the machine's, which may be put back. It never goes back itself.
+RECORD(WorldClock, (u32, latest), (i64, lead))
+
 // Where a player who is logged in stands.
 struct Presence {
     u32 town = 0;
@@ -74,11 +77,9 @@ public:
     bool makesVeterans;
     std::vector<Zone> zones;
 
-    // When the machine's clock is put back, the time here goes on from where it was: no stamp of the past
-    // ever lies ahead.
-    u32 now() const;
+    u32 now() const; // no stamp of the past ever lies ahead of it
     void advance(i64 seconds) { timeAhead += seconds; }
-    void goOnFrom(u32 time) { latest = std::max(latest, time); }
+    mutable WorldClock clock;
 
     u32 below(u32 limit); // 0 for the limit 0
     f32 percent();        // from 0 up to 100
@@ -116,8 +117,6 @@ public:
 private:
     const std::optional<i64> standingTime;
     i64 timeAhead = 0;
-    mutable u32 latest = 0;  // that it has ever told
-    mutable i64 putBack = 0; // seconds
     std::mt19937 chance;
 };
 

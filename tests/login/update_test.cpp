@@ -115,7 +115,7 @@ TEST_F(UpdateThreads, APackCannotSmuggleALibraryIn) {
 
 TEST_F(UpdateThreads, APackCannotReplaceWhatIsThePlayers) {
     for (const char* name :
-         {"settings", "./credentials.sealed", "localserver.save", "localserver.save-wal"}) {
+         {"settings", "./credentials.sealed", "localserver.save", "localserver.save-journal"}) {
         writeFile(name, "");
         list = "version 7\n";
         offer("/pack.zip", zipOf({{"res/ui/a.png", "harmless"}, {name, "hostile"}}));

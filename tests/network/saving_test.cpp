@@ -11,12 +11,13 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
+#include <sqlite3.h>
 #include <sys/resource.h>
 
 #include <csignal>
 
-using testing::Contains, testing::ElementsAre, testing::Field, testing::Gt, testing::HasSubstr,
-    testing::IsEmpty, testing::Not, testing::Optional, testing::SizeIs, testing::Test;
+using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Field, testing::Gt,
+    testing::HasSubstr, testing::IsEmpty, testing::Not, testing::Optional, testing::SizeIs, testing::Test;
 using namespace Server;
 
 namespace {
@@ -37,6 +38,15 @@ template <class OtherRole> std::string fileWith(OtherRole role) {
     for (const Bytes& part : {encoded(calc_sum(0, content)), encoded(content)})
         bytes.insert(bytes.end(), part.begin(), part.end());
     return {bytes.begin(), bytes.end()};
+}
+
+void talkToDatabase(
+    const std::string& file, const char* sql, const std::function<void()>& meanwhile = [] {}) {
+    sqlite3* database = nullptr;
+    EXPECT_EQ(sqlite3_open(file.c_str(), &database), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(database, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+    meanwhile();
+    sqlite3_close(database);
 }
 
 class SaveFileThreads : public Test {
@@ -94,15 +104,52 @@ TEST_F(SaveFileThreads, OneServerHasItAtATimeWhateverItsName) {
     EXPECT_TRUE(std::filesystem::is_symlink(link));
 }
 
+TEST_F(SaveFileThreads, ACopyIsTheWorldOfItsMomentWhateverWasInItsPlace) {
+    const std::string file = settings.saveFile, copy = file + "-older";
+    Credentials me;
+    const auto addGold = [&](LocalServer& server) {
+        SecondPlayer(server, me).ask(Cmd::cheatItem, {ItemId::gold, 1});
+    };
+    u32 gold = 0;
+    {
+        LocalServer server(settings);
+        me = server.addPlayer("Mei");
+        addGold(server);
+        gold = server.role(me.userId).gold;
+        std::filesystem::copy_file(file, copy);
+        for (int deed = 0; deed < 3; ++deed) addGold(server);
+    }
+    // What a server leaves that is killed while it writes.
+    const std::string journal = file + "-journal";
+    talkToDatabase(
+        file,
+        "PRAGMA cache_size = 1; BEGIN; PRAGMA user_version = 2; UPDATE roles SET packed = zeroblob(99999); "
+        "UPDATE accounts SET packed = zeroblob(99999)",
+        [&] { std::filesystem::copy_file(journal, copy + "-journal"); });
+    std::filesystem::rename(copy, file);
+    std::filesystem::rename(copy + "-journal", journal);
+    EXPECT_EQ(LocalServer(settings).role(me.userId).gold, gold);
+}
+
+TEST_F(SaveFileThreads, AnotherProgramsDatabaseIsLeftAlone) {
+    talkToDatabase(settings.saveFile, "CREATE TABLE accounts (id INTEGER PRIMARY KEY, owner TEXT)");
+    const auto before = Files::readPath(settings.saveFile);
+    EXPECT_THAT(refusal(), HasSubstr("another program"));
+    EXPECT_EQ(Files::readPath(settings.saveFile), before);
+}
+
 TEST_F(SaveFileThreads, WhatCannotBeSavedIsNotConfirmed) {
     LocalServer server(settings);
     SecondPlayer mei(server, "Mei");
     std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit full = {rlim_t(std::filesystem::file_size(settings.saveFile + "-wal")), RLIM_INFINITY};
+    const rlimit full = {0, RLIM_INFINITY};
     ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
 
     mei.send(Cmd::cheatItem, encoded(cli_user_cheat_item_in{ItemId::gold, 1}));
     EXPECT_ANY_THROW(mei.receive(Cmd::cheatItem));
+
+    settings.saveFile += "-too";
+    EXPECT_THAT(refusal(), AllOf(HasSubstr("cannot be written"), Not(HasSubstr("move it away"))));
 }
 
 TEST_F(SaveFileThreads, AKilledServerHasEveryDeedThatItConfirmed) {
@@ -155,6 +202,19 @@ TEST_F(SaveFileThreads, NobodyWaitsLongerWhenTheClockIsPutBack) {
         EXPECT_EQ(mei.ask(Cmd::getBoss, {BossKind::world}).seconds, 0);
         EXPECT_THAT(mei.ask(Cmd::claimEscortGift).gains, Not(IsEmpty()));
     }
+}
+
+TEST_F(SaveFileThreads, TimePassesWithoutTheServerWhateverTheClockShows) {
+    constexpr i64 hour = 60 * 60;
+    const i64 start = *settings.time;
+    std::vector<i64> hours;
+    for (const i64 shown : {0, 9, 1, 3}) { // ahead by mistake, and put right
+        settings.time = start + shown * hour;
+        LocalServer server(settings);
+        server.addPlayer(fmt::format("Guest{}", shown));
+        server.edit([&](World& world) { hours.push_back((world.now() - start) / hour); });
+    }
+    EXPECT_THAT(hours, ElementsAre(0, 9, 9, 11));
 }
 
 TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {
