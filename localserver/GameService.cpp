@@ -58,6 +58,7 @@ void GameService::accept(int descriptor) {
     if (std::exchange(dropsNextCaller, false)) return connections.back().line.close();
     if (std::cmp_greater(std::ranges::count(connections, 0u, &Connection::userId), mostCallers))
         findBy(connections, &Connection::userId, 0u)->line.close();
+    receive(connections.back()); // while he waited, he has spoken
 }
 
 void GameService::receive(Connection& from) {

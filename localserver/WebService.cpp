@@ -111,6 +111,7 @@ void WebService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) {
         connections.emplace_back(accepted);
         if (connections.size() > mostConnections) connections.front().line.close();
+        receive(connections.back()); // while he waited, he has asked
     });
     for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });
 }
