@@ -108,7 +108,9 @@ void AccountService::selectZone(const HttpRequest& request) {
     const Account& account = required(world.holderOf(request.field("mytoken")), Error::badToken);
     const Zone& zone = required(findBy(world.zones, &Zone::id, zoneId), Error::unknownZone);
 
-    world.accounts.edit(account.id).last_zone_id = zone.id;
+    Account& chooser = world.accounts.edit(account.id);
+    chooser.last_zone_id = zone.id;
+    chooser.zone_chosen = world.now();
 }
 
 u32 AccountService::createRole(const HttpRequest& request) {

@@ -39,6 +39,7 @@ enum class Occasion {
     newDay,   // at his first visit of a day; progress.last_login_date is still that of the last, or 0
     request,  // before each rule and each login: the place for what time has done meanwhile
     login,    // he is on line, and the reply is about to be made from the role
+    removal,  // he never came back, and makes way: nobody is to remember him
 };
 
 // A line of a family's table.

@@ -4,6 +4,7 @@
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/ConfigTXT.h"
 #include "Utility/ForeignText.h"
+#include "engine/log_file.h"
 #include "engine/utf8.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules.h"
@@ -52,16 +53,34 @@ f32 World::percent() { return below(10000) / 100.f; }
 // Accounts
 
 Account& World::addAccount(std::string name) {
+    if (accounts.size() >= mostAccounts) makeRoom();
     const u32 id = accounts.nextId(firstAccountId);
-    if (accounts.size() >= mostAccounts) {
-        std::set<u32> playing;
-        for (const Role& role : roles) playing.insert(role.account_id);
-        const auto isIdle = [&](const Account& account) { return !playing.contains(account.id); };
-        const auto oldest = std::ranges::find_if(accounts, isIdle);
-        require(oldest != accounts.end(), Error::serverFull);
-        accounts.remove((*oldest).id);
-    }
     return accounts.add(id, {.id = id, .name = std::move(name)});
+}
+
+// The oldest account goes whose hero has never come back, or that has none. Nobody does who is playing, or
+// choosing his hero.
+void World::makeRoom() {
+    constexpr u32 timeToChoose = 60 * 60;
+    std::map<u32, bool> heroes; // by account, and whether one of them stays
+    for (const Role& role : roles)
+        heroes[role.account_id] |= role.logins > 1 || role.guild_id != 0 || online.contains(role.user_id);
+    const auto stays = [&](const Account& account) {
+        const auto hero = heroes.find(account.id);
+        return hero == heroes.end() ? account.zone_chosen + timeToChoose > now() : hero->second;
+    };
+    const Account* const leaving = findBy(accounts, stays, false);
+    logFault("localserver: %zu accounts are the most; %s",
+             mostAccounts,
+             leaving ? fmt::format("'{}' makes way", leaving->name).c_str() : "a newcomer is refused");
+    require(leaving, Error::serverFull);
+
+    const auto isHis = [&](const Role& role) { return role.account_id == leaving->id; };
+    while (const Role* const role = findBy(roles, isHis, true)) {
+        Rules::mark(Occasion::removal, *this, roles.edit(role->user_id));
+        roles.remove(role->user_id);
+    }
+    accounts.remove(leaving->id);
 }
 
 std::string World::issueToken(const Account& account) {
@@ -95,7 +114,7 @@ Role& World::createRole(u32 accountId, u32 zoneId, u32 roleType, std::string_vie
 }
 
 Role& World::addRole(u32 roleType, std::string_view nick) {
-    const u32 userId = firstUserId + roles.size();
+    const u32 userId = roles.nextId(firstUserId);
     Role& role = roles.add(userId);
     role.user_id = userId;
     role.role_id = roleType;

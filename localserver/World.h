@@ -21,7 +21,8 @@ RECORD(Account,
        (Secret<Str<>>, password_md5), // empty for a device's account
        (Secret<Str<>>, device_digest),
        (Secret<Str<>>, token_digest), // of the latest login
-       (u32, last_zone_id))
+       (u32, last_zone_id),
+       (u32, zone_chosen)) // when
 
 // Its members are the roles that name it. The game takes its id for that of its leader.
 RECORD(Guild,
@@ -84,8 +85,7 @@ public:
     u32 below(u32 limit); // 0 for the limit 0
     f32 percent();        // from 0 up to 100
 
-    // When the server is full, the oldest account without a hero makes way; without one, throws an Error.
-    Account& addAccount(std::string name);
+    Account& addAccount(std::string name);          // throws an Error when nobody can make way
     std::string issueToken(const Account& account); // the one before is void
     const Account* holderOf(std::string_view token) const;
 
@@ -115,6 +115,8 @@ public:
     std::map<u32, std::vector<u32>> spoken; // when, by user id: the latest lines of chat
 
 private:
+    void makeRoom();
+
     const std::optional<i64> standingTime;
     i64 timeAhead = 0;
     std::mt19937 chance;

@@ -232,6 +232,8 @@ worshipTop(World& world, Role& role, const cli_user_worship_top_user_in& request
 
 void beginArenaDay(World&, Role& role) { duellistOf(role).today = {}; }
 
+void leaveLadder(World& world, Role& role) { std::erase(ladderIn(world), role.user_id); }
+
 // The rankings
 
 cli_user_rank_info_out getRanking(World& world, Role&, const cli_user_rank_info_in& request) {
@@ -267,6 +269,7 @@ const Rules arenaRules = {
     rule(Cmd::getRanking, getRanking),
     at(Occasion::login, seatResidents),
     at(Occasion::newDay, beginArenaDay),
+    at(Occasion::removal, leaveLadder),
 };
 
 } // namespace

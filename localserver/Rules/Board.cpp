@@ -281,7 +281,8 @@ Claim trade(World& world, Role& role, u32 recipe, u32) {
 
 // The days
 
-void beginEventDay(World&, Role& role) {
+void beginEventDay(World& world, Role& role) {
+    if (role.progress.last_login_date < mondayOf(world)) role.progress.login_bonus = 0;
     eventsOf(role).today = {};
     role.progress.extension.treasure_bowl = 0;
     role.progress.extension.pray_count = 0;

@@ -47,7 +47,9 @@ void pushFollowers(World& world, const Role& role);
 // Board. While that event runs, gives the rewards' experience once more. Answers how much that was.
 u32 doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
 
-// GiftBox. The title has room for 32 bytes.
+// GiftBox. The title has room for 32 bytes. Of too many the oldest makes way, so nothing paid for is sent
+// then.
+constexpr std::size_t mostGiftBoxes = 100;
 void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards);
 
 // Mission
@@ -61,6 +63,9 @@ void pushGoldBalance(World& world, const Role& role); // only so does the game l
 List<task_info_t> tasksOf(const Role& role); // accepted and offered
 void countForTasks(Role& role, const cli_user_battle_over_in& victory);
 void pushTaskChanges(World& world, const Role& role, const List<task_info_t>& before);
+
+// Temple
+u32 mondayOf(const World& world); // the date on which the week began
 
 // Town
 void enterTown(World& world, const Role& role, u32 town);

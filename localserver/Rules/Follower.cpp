@@ -176,6 +176,7 @@ composeFollower(World&, Role& role, const cli_user_follower_compose_in& request)
     const item& card = required(GameData::getItem(request.item_id), Error::badData);
     const std::optional<u32> wild = get_wild_fragments_needed(card.item_id, holdingsOf(role));
     require(wild && (*wild == 0 || request.use_wild), Error::itemsLacking);
+    require(role.followers.size() < mostFollowers, Error::tooManyFollowers);
     role.take(card.chip_id, card.chipCount - *wild);
     role.take(wildFragment, *wild);
     return {.follower_id = role.addFollower(card.item_id).follower_id,

@@ -91,6 +91,12 @@ void greetNewcomer(World& world, Role& role) {
         if (other->isResident() && role.relations.size() < askers) relate(role, other->user_id, asking);
 }
 
+void forgetRemoved(World& world, Role& gone) {
+    for (const Role& other : world.roles)
+        if (findBy(other.relations, &Relation::user_id, gone.user_id))
+            forget(world.edit(other), gone.user_id);
+}
+
 cli_user_get_friend_list_out
 getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request) {
     const u32 list = request.list_kind;
@@ -139,6 +145,7 @@ void addFriend(World& world, Role& role, const cli_user_add_friend_in& request) 
 }
 
 void addFriends(World& world, Role& role, const cli_user_add_friend_list_in& request) {
+    require(request.players.size() <= mostStrangers, Error::badData);
     for (const add_friend_info_t& player : request.players)
         if (const Role* const other = world.findRole(player.user_id); other && other != &role)
             ask(world, role, world.edit(*other));
@@ -186,6 +193,7 @@ const Rules friendRules = {
     rule(Cmd::getInviteInfo, getInviteInfo),
     at(Occasion::request, forgetToldMessages),
     at(Occasion::creation, greetNewcomer),
+    at(Occasion::removal, forgetRemoved),
 };
 
 } // namespace

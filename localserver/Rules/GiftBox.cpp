@@ -10,14 +10,13 @@ namespace Server {
 namespace {
 
 constexpr u32 countedGroup = 1; // the game counts down no box of group 2
-constexpr std::size_t mostBoxesListed = 100;
 
 RECORD(GiftBoxes, (u32, last_id), (List<gift_box_t>, waiting))
 const RoleState<GiftBoxes> giftBoxesOf("gift_boxes");
 
 cli_user_gift_box_info_out getGiftBoxes(World&, Role& role, const cli_user_gift_box_info_in&) {
     List<gift_box_t> boxes = giftBoxesOf(role).waiting;
-    boxes.resize(std::min(boxes.size(), mostBoxesListed));
+    boxes.resize(std::min(boxes.size(), mostGiftBoxes));
     return {countedGroup, std::move(boxes)};
 }
 
@@ -51,8 +50,10 @@ const Rules giftBoxRules = {
 
 void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards) {
     GiftBoxes& boxes = giftBoxesOf(role);
-    boxes.waiting.push_back(
-        {.box_id = ++boxes.last_id, .time = world.now(), .title = title, .rewards = std::move(rewards)});
+    appendAtMost(
+        boxes.waiting,
+        {.box_id = ++boxes.last_id, .time = world.now(), .title = title, .rewards = std::move(rewards)},
+        mostGiftBoxes);
     role.progress.sealed_extra = boxes.waiting.size();
     world.push(role.user_id, Cmd::systemMessages, {List<sys_noti_info_t>{{SysMsg::giftsWaiting, 1}}});
 }

@@ -102,12 +102,16 @@ void note(World& world, Guild& guild, const Role& role, u8 kind) {
     enter(guild, {role.user_id, role.nickname, GuildLog::members, kind, 0, world.now()});
 }
 
+void withdrawApplications(World& world, Role& role) {
+    for (const Guild& any : world.guilds)
+        if (contains(any.applicants, role.user_id)) std::erase(world.edit(any).applicants, role.user_id);
+}
+
 void enrol(World& world, Guild& guild, Role& role, u8 post) {
     role.guild_id = guild.id;
     role.guild_name = guild.name;
     role.guild_post = post;
-    for (const Guild& any : world.guilds)
-        if (contains(any.applicants, role.user_id)) std::erase(world.edit(any).applicants, role.user_id);
+    withdrawApplications(world, role);
     note(world, guild, role, GuildLog::joined);
 }
 
@@ -422,6 +426,7 @@ void foundResidentGuilds(World& world) {
 const Rules guildRules = {
     atStart(foundResidentGuilds),
     at(Occasion::newDay, beginGuildDay),
+    at(Occasion::removal, withdrawApplications),
     rule(Cmd::getGuildRanking, getGuildRanking),
     rule(Cmd::getOpenGuilds, getOpenGuilds),
     rule(Cmd::searchGuild, searchGuild),

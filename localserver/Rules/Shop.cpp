@@ -120,6 +120,7 @@ bool deliver(World& world, Role& role, const shop_item_info_t& good, u32 count) 
     Role laden = role;
     laden.give(things);
     if (laden.usedCells() > std::max(role.bag_capacity, role.usedCells())) {
+        require(role.progress.sealed_extra < mostGiftBoxes, Error::bagFull);
         sendGiftBox(world, role, good.name, things);
         return false;
     }

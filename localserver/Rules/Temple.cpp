@@ -23,12 +23,6 @@ RECORD(TempleRecord, (TempleRun, today), (TempleWeek, week))
 
 const RoleState<TempleRecord> templeOf("temple", {{.life = fullLife}});
 
-u32 mondayOf(const World& world) {
-    constexpr i64 day = Clock::secondsADay;
-    return dateOf(
-        u32(Clock::midnight(world.now()) + day / 2 - (Clock::local(world.now()).tm_wday + 6) % 7 * day));
-}
-
 // A resident never fights: his level stands for his week.
 u32 weekScoreOf(const World& world, const Role& role) {
     constexpr u32 opensAt = 30;
@@ -85,7 +79,9 @@ getPrize(World& world, Role& role, const cli_user_get_temple_activity_prize_in& 
     }
     const List<item_unit_t> items =
         required(GameData::getSwapItem(Temple::prizeRecipe(kind, tier)), Error::badData).itemsOut;
+    const u32 usedBefore = role.usedCells();
     role.give(items);
+    requireRoom(role, usedBefore);
     pushGoods(world, role, items);
     return {items};
 }
@@ -110,6 +106,12 @@ const Rules templeRules = {
 };
 
 } // namespace
+
+u32 mondayOf(const World& world) {
+    constexpr i64 day = Clock::secondsADay;
+    return dateOf(
+        u32(Clock::midnight(world.now()) + day / 2 - (Clock::local(world.now()).tm_wday + 6) % 7 * day));
+}
 
 void requireLifeInTemple(const Role& role) {
     const TempleRun& run = templeOf(role).today;

@@ -61,8 +61,12 @@ TEST_F(GearRulesThreads, FreeDrawsLieApartAndReturnWithTheDayUntilTheHouseIsFull
     server.advanceTime(24 * 60 * 60);
     EXPECT_EQ(drawFree(2), 0u);
 
-    server.edit(mei.userId, [](Role& role) { role.give(yam, mostFollowers); });
+    server.edit(mei.userId, [](Role& role) {
+        role.give(yam, mostFollowers);
+        role.give(GameData::getItem(yam)->chip_id, 10);
+    });
     EXPECT_EQ(drawFree(1), 10041u);
+    EXPECT_EQ(mei.result(Cmd::composeFollower, {yam, 0}), 10041u);
 }
 
 TEST_F(GearRulesThreads, NoFollowerPassesTheHeroAndFourCardsEarnTheSet) {

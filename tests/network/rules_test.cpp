@@ -7,7 +7,9 @@
 #include "ResourcesManager/VipConf.h"
 #include "Rules/BossRules.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/EventRules.h"
 #include "localserver/Heroes.h"
+#include "localserver/Rules/Common.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
@@ -170,6 +172,16 @@ TEST_F(RulesThreads, ABagThatHasRunOverIsFilledNoFurther) {
     EXPECT_EQ(mei.result(Cmd::battleStart, {101}), 10016u);
     EXPECT_EQ(mei.ask(Cmd::getArena).rank_prize, 1);
     EXPECT_EQ(mei.result(Cmd::getArenaPrize, {2, 0}), 0u) << "prestige takes no cell";
+
+    constexpr u32 buns = 1001;
+    give(mei, {{ItemId::gold, 1000}});
+    EXPECT_EQ(mei.result(Cmd::buyInShop, {buns, 1}), 0u) << "they wait in a gift box";
+    server.edit([&](Server::World& world) {
+        for (std::size_t box = 0; box < Server::mostGiftBoxes; ++box)
+            sendGiftBox(world, world.roles.edit(mei.userId), "A prize", {{ItemId::silver, 1}});
+    });
+    EXPECT_THAT(mei.ask(Cmd::getGiftBoxes, {1}).boxes, SizeIs(Server::mostGiftBoxes));
+    EXPECT_EQ(mei.result(Cmd::buyInShop, {buns, 1}), 10016u);
 }
 
 TEST_F(RulesThreads, StrangersRequestsLeaveRoomForFriendsAndEnemies) {
@@ -226,6 +238,15 @@ TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
     server.advanceTime(24 * 60 * 60);
     EXPECT_EQ(buy(0), 0u);
     EXPECT_EQ(mei.ask(Cmd::loginEx).target_day, 2u);
+}
+
+TEST_F(RulesThreads, TheLoginDaysAreCountedFromMonday) {
+    std::vector<u32> days; // the first is a Monday
+    while (days.size() < 8) {
+        days.push_back(mei.ask(Cmd::getBulletin, {EventKind::loginDays}).nodes.at(0).progress);
+        server.advanceTime(24 * 60 * 60);
+    }
+    EXPECT_THAT(days, ElementsAre(1, 2, 3, 4, 5, 6, 7, 1));
 }
 
 TEST_F(RulesThreads, WhatTheGameTakesOverFromAReplyIsWhatIsKept) {

@@ -261,15 +261,28 @@ TEST_F(ServerThreads, WhoeverFloodsHoldsUpNobody) {
     EXPECT_EQ(say(), 0u);
 }
 
-TEST_F(ServerThreads, ANewcomerFindsRoomAmongIdleAccountsAndPagesOpenNone) {
-    const Server::Credentials mei = server.addPlayer("Mei");
-    server.edit([](Server::World& world) {
-        for (int i = 0; i < 3000; ++i) world.addAccount(fmt::format("idle{}", i));
-    });
-    EXPECT_EQ(resultOf(accounts.enrol("li", "plum")), 0);
-    EXPECT_EQ(resultOf(accounts.logIn("li", "plum")), 0);
-    EXPECT_EQ(resultOf(accounts.logIn("idle0", "")), 1101);
-    EXPECT_EQ(SecondPlayer(server, mei).result(Cmd::getPackage), 0u);
+TEST_F(ServerThreads, ANewcomerFindsRoomAmongAccountsThatNobodyUsesAndPagesOpenNone) {
+    const Server::Credentials bo = server.addPlayer("Bo");
+    { const SecondPlayer once(server, bo), again(server, bo); }
+    SecondPlayer mei(server, "Mei");
+    const std::string token = accounts.enrol("li", "plum")["mytoken"].text();
+    accounts.select(1, token, 1);
+    for (const bool haveHeroes : {true, false}) {
+        server.edit([&](Server::World& world) {
+            for (int i = 0; i < 3000; ++i) {
+                const std::string name = fmt::format("{}{}", haveHeroes ? "hero" : "idle", i);
+                const u32 account = world.addAccount(name).id;
+                if (haveHeroes) world.addRole(1, name).account_id = account;
+            }
+            EXPECT_THAT(world.roles, SizeIs(testing::Lt(2100u)));
+        });
+        EXPECT_EQ(resultOf(accounts.enrol(haveHeroes ? "an" : "fu", "plum")), 0);
+        EXPECT_EQ(resultOf(accounts.logIn(haveHeroes ? "hero0" : "idle0", "")), 1101);
+    }
+    EXPECT_GT(log.count("'hero0' makes way"), 0);
+    EXPECT_EQ(resultOf(accounts.create(1, "Li", token)), 0) << "he was choosing his hero";
+    EXPECT_EQ(SecondPlayer(server, bo).result(Cmd::getPackage), 0u);
+    EXPECT_EQ(mei.result(Cmd::getPackage), 0u);
 
     for (const char* mark : {"Origin: http://page", "sec-fetch-site: cross-site"})
         EXPECT_THAT(talk(accounts.port, fmt::format("GET /account?cmdid=200 HTTP/1.1\r\n{}\r\n\r\n", mark)),
