@@ -79,6 +79,7 @@ void QzListView::resetarr(const Items& newItems, bool vertical, bool rebuild, in
         items.emplace_back(item);
     }
 
+    const float passed = scrollView->getOffset().y - scrollView->getMinOffset().y; // from the top
     const bool anew = rebuild || !hasContainer;
     if (anew) {
         scrollView->setContainer(QzContainLayer::create(scrollView->getTouchPriority()));
@@ -90,6 +91,7 @@ void QzListView::resetarr(const Items& newItems, bool vertical, bool rebuild, in
     placeItems(vertical);
 
     if (anew && vertical) scrollToItem(index);
+    else if (vertical) getContainer()->position.y = scrollView->getMinOffset().y + passed;
 
     // A list that has shrunk must not be left showing nothing.
     const Point offset = scrollView->getOffset(), least = scrollView->getMinOffset();

@@ -57,7 +57,7 @@ public:
     void setleftDistence(float margin) { leftDistence = margin; }
 
     // With `rebuild`, and the first time, it begins at its start, or if vertical just far enough down to show
-    // the item `index`. Without, it keeps its offset and direction.
+    // the item `index`. Without, it keeps its place, counted from the start, and its direction.
     void resetarr(const Items& items, bool vertical = true, bool rebuild = true, int index = atStart);
     void resetChildren(int count, bool vertical = true, int index = atStart); // with rows from the creator
     void resetListView(bool vertical, bool rebuild);                          // lays the same items out again
