@@ -23,6 +23,11 @@ struct MissionChapter {
     i32 mapId = 0, chapterId = 0;
 };
 
+struct Training {
+    u32 kind = 0;
+    TrainAttribute changes;
+};
+
 class UserData : public Replaceable {
 public:
     static UserData* sharedInstance();
@@ -129,6 +134,10 @@ public:
     void strengthenEquipment(u32 key, u32 silver, u32 levels);
     void upgradeEquipment(u32 key, u32 newKey, u32 itemId, u32 strengthenLevel);
     void announceForging();
+
+    // What is paid for, and waits until he keeps it or does not.
+    package_equipment_t washed; // a worn piece as it would be; without a key none waits
+    std::optional<Training> trained;
 
     // The bag. Its maps go by the records' keys.
 

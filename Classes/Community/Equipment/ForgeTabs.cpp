@@ -139,22 +139,15 @@ void CCBWashPartLayer::setItem(const package_equipment_t& piece) {
     NoAttributes->visible = !hasAttributes;
     GoldChoice->visible = hasAttributes;
     if (!hasAttributes) setOptionSelected(true);
-    if (std::exchange(shownKey, piece.key) != piece.key) switchPanel(false);
+
+    const package_equipment_t& washed = UserData::sharedInstance()->washed;
+    const bool resultWaits = washed.key == piece.key && washed.item_id == piece.item_id;
+    PanelResult->visible = resultWaits;
+    PanelSelection->visible = NoResult->visible = !resultWaits;
+    showWashedAttributes(AttrAfter, resultWaits ? washed : package_equipment_t());
 }
 
 void CCBWashPartLayer::setBusy(bool busy) { BtnWash->enabled = BtnSave->enabled = !busy; }
-
-void CCBWashPartLayer::setResult(const package_equipment_t& washed) {
-    if (washed.key != shownKey) return;
-    switchPanel(true);
-    showWashedAttributes(AttrAfter, washed);
-}
-
-void CCBWashPartLayer::switchPanel(bool resultShown) {
-    PanelResult->visible = resultShown;
-    PanelSelection->visible = NoResult->visible = !resultShown;
-    showWashedAttributes(AttrAfter, {});
-}
 
 void CCBWashPartLayer::setOptionSelected(bool silver) {
     (silver ? OptMoney : OptGold)->selet();
@@ -168,6 +161,11 @@ void CCBWashPartLayer::onWash() {
 
 void CCBWashPartLayer::onSave() {
     if (delegate) delegate->onWashPartLayerWash(WashMode::keep);
+}
+
+void CCBWashPartLayer::onCancelWash() {
+    UserData::sharedInstance()->washed = {};
+    post("ATTRBITECHANGE_NOTE");
 }
 
 // Refining

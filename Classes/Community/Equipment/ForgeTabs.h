@@ -61,8 +61,6 @@ public:
 
     void setItem(const package_equipment_t& piece) override;
     void setBusy(bool busy) override;
-    void setResult(const package_equipment_t& washed); // of another piece than the one shown, it is dropped
-    void dropResult() { switchPanel(false); }          // it has been kept, or is not wanted
 
 private:
     CCB_NODES(Node, PanelSelection, PanelResult, GoldChoice, NoAttributes, NoResult)
@@ -73,15 +71,12 @@ private:
     CCB_SELECTORS(onMoneyText, onGoldText, onWash, onSave, onCancelWash)
 
     void loadLayer() override;
-    void switchPanel(bool resultShown);
     void setOptionSelected(bool silver);
     void onMoneyText() { setOptionSelected(true); }
     void onGoldText() { setOptionSelected(false); }
     void onWash();
     void onSave();
-    void onCancelWash() { dropResult(); }
-
-    u32 shownKey = 0;
+    void onCancelWash();
 };
 
 // Refining: the same piece of the next series.

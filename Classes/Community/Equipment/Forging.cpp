@@ -204,29 +204,9 @@ void CCBEquipmentTitleLayer::onWashPartLayerWash(u32 washMode) {
 }
 
 void CCBEquipmentTitleLayer::wash(const package_equipment_t& piece, u32 washMode) {
-    const auto showResult = [piece](Self* self, const Payload& news) {
-        self->giveButtonsBack();
-        IEquipmentLayer* const shown = self->tabLayer;
-        auto* const tab = dynamic_cast<CCBWashPartLayer*>(shown);
-        const auto* const kindsAndValues = news.as<std::vector<int>>();
-        if (!tab || !kindsAndValues || kindsAndValues->size() != 2 * piece.attach_attrs.size()) return;
-
-        package_equipment_t washed = piece;
-        auto number = kindsAndValues->begin();
-        for (auto& [kind, value] : washed.attach_attrs) {
-            kind = u32(*number++);
-            value = u32(*number++);
-        }
-        tab->setResult(washed);
-    };
-    const auto onKept = [](Self* self) {
-        IEquipmentLayer* const shown = self->tabLayer;
-        if (auto* const tab = dynamic_cast<CCBWashPartLayer*>(shown)) tab->dropResult();
-        self->celebrate();
-    };
-    const auto request = [&] { return smith().equipmentWashToOnline(washMode, piece.key, piece.item_id); };
-    if (washMode == WashMode::keep) send(washing, request, {this, onKept});
-    else send(washing, request, {this, showResult});
+    send(washing,
+         [&] { return smith().equipmentWashToOnline(washMode, piece.key, piece.item_id); },
+         {this, washMode == WashMode::keep ? &Self::celebrate : &Self::giveButtonsBack});
 }
 
 // Refining

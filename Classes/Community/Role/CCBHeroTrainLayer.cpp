@@ -23,7 +23,7 @@ using LocalLanguage::getLocalString;
 
 void CCBHeroTrainLayer::loadLayer() {
     for (QzSelectButton* kind : Kind) kinds->addBtn(kind);
-    kinds->setSelectButtonByIndex(0);
+    kinds->setSelectButtonByIndex(result ? int(result->kind) - 1 : 0);
     askOutsideCounts({trainingPill, trainingPotential});
 }
 
@@ -49,12 +49,12 @@ void CCBHeroTrainLayer::show(RoleData& shown) {
         int value, change;
     };
     shown.refreshBaseAttr();
-    const auto changes = result.value_or(cli_user_train_base_attr_out{});
+    const TrainAttribute changes = result.value_or(Training()).changes;
     const Row rows[] = {
-        {LblOutAttackBase, LblOutAttackBase1, LblOutAttack, shown.getOutAttack(), changes.out_attack},
-        {LblInAttackBase, LblInAttackBase1, LblInAttack, shown.getInAttack(), changes.in_attack},
-        {LblOutDefenceBase, LblOutDefenceBase1, LblOutDefence, shown.getOutDefence(), changes.out_defence},
-        {LblInDefenceBase, LblInDefenceBase1, LblInDefence, shown.getInDefence(), changes.in_defence}};
+        {LblOutAttackBase, LblOutAttackBase1, LblOutAttack, shown.getOutAttack(), changes.outAttack},
+        {LblInAttackBase, LblInAttackBase1, LblInAttack, shown.getInAttack(), changes.inAttack},
+        {LblOutDefenceBase, LblOutDefenceBase1, LblOutDefence, shown.getOutDefence(), changes.outDefence},
+        {LblInDefenceBase, LblInDefenceBase1, LblInDefence, shown.getInDefence(), changes.inDefence}};
 
     i64 gained = 0;
     for (const Row& row : rows) {
@@ -108,16 +108,11 @@ void CCBHeroTrainLayer::train() {
     if (!role) return;
     training.send(
         [&] { return OnlineManager::sharedManager()->userTrainToOnline(role->roleId, chosenKind()); },
-        {this, &CCBHeroTrainLayer::onAttributeChange});
+        {this, &CCBHeroTrainLayer::refreshHeroData});
 }
 
 void CCBHeroTrainLayer::onRefused(const Refusal* refusal) {
     if (refusal && refusal->denies(Cmd::train)) askOutsideCounts({trainingPotential});
-}
-
-void CCBHeroTrainLayer::onAttributeChange(const Payload& news) {
-    if (const auto* reply = news.as<cli_user_train_base_attr_out>()) result = *reply;
-    refreshHeroData();
 }
 
 // Keeping the result, or not. The server forgets it at the next training.
@@ -129,11 +124,7 @@ void CCBHeroTrainLayer::onSave() {
 
 void CCBHeroTrainLayer::onCancle() {
     TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, saveResult, true);
-    dropResult();
-    post("ATTRBITECHANGE_NOTE");
-}
-
-void CCBHeroTrainLayer::dropResult() {
     result.reset();
     refreshHeroData();
+    post("ATTRBITECHANGE_NOTE");
 }

@@ -6,7 +6,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzGroup.h"
 #include "Network/Commands.h"
-#include "Network/Messages/Cultivation.h"
+#include "UserData.h"
 #include "engine/control_button.h"
 #include "engine/label.h"
 
@@ -31,7 +31,7 @@ private:
     CCB_SELECTORS(onTrain, onSave, onCancle)
     CCB_OBSERVE("REFRESH_ALLITEM_COUNT_NOTE", refreshHeroData)
     CCB_OBSERVE("EQUIPCHANGE_NOTE", refreshHeroData)
-    CCB_OBSERVE("HEROTRAIN_CONFIRM_NOTE", dropResult)
+    CCB_OBSERVE("HEROTRAIN_CONFIRM_NOTE", refreshHeroData)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override;
@@ -42,12 +42,10 @@ private:
     void offerPills();
     void train();
     void onRefused(const Refusal* refusal);
-    void onAttributeChange(const Payload& news);
     void onSave();
     void onCancle();
-    void dropResult();
 
     const Ref<QzGroup> kinds = QzGroup::create();
     PendingRequest training{Cmd::train, "HEROTRAIN_ADD_NOTE"};
-    std::optional<cli_user_train_base_attr_out> result; // which waits to be kept
+    std::optional<Training>& result = UserData::sharedInstance()->trained; // which waits to be kept
 };

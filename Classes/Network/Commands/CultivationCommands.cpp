@@ -11,7 +11,7 @@
 // Requests
 
 int OnlineManager::userTrainToOnline(u32 roleId, u32 trainKind) {
-    return sendDataToOnline(Cmd::train, {.role_id = roleId, .train_kind = trainKind});
+    return sendDataToOnline(Cmd::train, {.role_id = roleId, .train_kind = trainKind}, trainKind);
 }
 
 int OnlineManager::userTrainConfirmToOnline() { return sendDataToOnline(Cmd::confirmTraining); }
@@ -45,7 +45,14 @@ int OnlineManager::cancelCoolDownToOnline(u32 kind, u32 goldCost) {
 
 // Replies
 
-static void userTrainToOnlineCbk(const cli_user_train_base_attr_out& reply) {
+static void userTrainToOnlineCbk(const cli_user_train_base_attr_out& reply, u32 kind) {
+    UserData::sharedInstance()->trained = {kind,
+                                           {.hp = reply.hp,
+                                            .outAttack = reply.out_attack,
+                                            .outDefence = reply.out_defence,
+                                            .inAttack = reply.in_attack,
+                                            .inDefence = reply.in_defence,
+                                            .toughness = reply.toughness}};
     post("HEROTRAIN_ADD_NOTE", reply);
     askOutsideCounts({LIB_FORMULA::trainingPill});
     OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply does not say what it has cost
@@ -55,6 +62,7 @@ static void userTrainConfirmToOnlineCbk(const cli_user_train_base_attr_out& repl
     UserData& user = *UserData::sharedInstance();
     RoleData* const named = user.getRoleByID(reply.role_id);
     TrainAttribute& trained = (named ? named : user.hero)->trainAttribute;
+    user.trained.reset();
     const auto add = [](i32& value, i32 change) { value = truncated<i32>(double(value) + change); };
     trained.hp += reply.hp;
     add(trained.outAttack, reply.out_attack);

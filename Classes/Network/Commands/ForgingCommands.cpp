@@ -64,10 +64,14 @@ int OnlineManager::userConvertEquipment(u32 key, u32 itemId) {
 
 static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply,
                                      const cli_user_train_equipment_in& request) {
+    UserData& user = *UserData::sharedInstance();
+    user.washed = {};
     if (request.mode != WashMode::keep) {
         const item_unit_t price = LIB_FORMULA::get_wash_price(request.mode);
         applyCost(price.item_id, price.count);
-    } else if (auto* const piece = UserData::sharedInstance()->findWornPiece(request.key)) {
+        user.washed = {
+            .key = request.key, .item_id = request.item_id, .attach_attrs = reply.piece.attach_attrs};
+    } else if (auto* const piece = user.findWornPiece(request.key)) {
         piece->attach_attrs = reply.piece.attach_attrs;
     }
     networkHooks().equipmentWashToOnlineSucc(reply.piece);
@@ -82,6 +86,7 @@ static void buyAndWear(RoleData& role, const package_equipment_t& piece) {
 static void equipmentChangeToOnlineCbk(const cli_user_change_equipment_out& reply) {
     RoleData* const role = UserData::sharedInstance()->getRoleByID(reply.role_id);
     if (!role) return;
+    UserData::sharedInstance()->washed = {}; // keys move
 
     const Wearing::KeyChange moved = {reply.acted_key, reply.new_key};
     switch (reply.mode) {
