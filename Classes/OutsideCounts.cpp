@@ -2,8 +2,8 @@
 
 #include "UserData.h"
 
-static std::map<u32, u32>& countsOfPlayer() {
-    static auto& counts = *new std::map<u32, u32>;
+static auto& countsOfPlayer() {
+    static auto& counts = *new std::map<u32, std::optional<u32>>; // without one: not answered yet
     static u32 owner = 0;
     if (const u32 player = UserData::sharedInstance()->userId; std::exchange(owner, player) != player)
         counts.clear();
@@ -13,12 +13,21 @@ static std::map<u32, u32>& countsOfPlayer() {
 u32 OutsideCounts::get(u32 itemId) {
     const auto& counts = countsOfPlayer();
     const auto found = counts.find(itemId);
-    return found == counts.end() ? 0 : found->second;
+    return found == counts.end() ? 0 : found->second.value_or(0);
 }
 
-bool OutsideCounts::isKnown(u32 itemId) { return countsOfPlayer().contains(itemId); }
+bool OutsideCounts::isKnown(u32 itemId) {
+    const auto& counts = countsOfPlayer();
+    const auto found = counts.find(itemId);
+    return found != counts.end() && found->second;
+}
 
-std::vector<u32> OutsideCounts::knownIds() {
+void OutsideCounts::expect(const std::vector<u32>& asked) {
+    for (const u32 itemId : asked)
+        if (keeps(itemId)) countsOfPlayer().try_emplace(itemId);
+}
+
+std::vector<u32> OutsideCounts::expectedIds() {
     const auto ids = std::views::keys(countsOfPlayer());
     return {ids.begin(), ids.end()};
 }

@@ -10,7 +10,8 @@ constexpr bool keeps(u32 itemId) { return itemId >= 100000; }
 
 u32 get(u32 itemId);
 bool isKnown(u32 itemId);
-std::vector<u32> knownIds(); // all that were asked for since this player has logged in
+void expect(const std::vector<u32>& asked);
+std::vector<u32> expectedIds(); // all that were asked for, answered or not
 
 // An id that was asked for and is not in the answer counts 0. False when none of them is kept here.
 bool store(const std::vector<u32>& asked, const std::vector<item_unit_t>& answer);

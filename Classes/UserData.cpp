@@ -79,6 +79,12 @@ UserData::UserData() : hiddenPlayer(Settings::getBool(hiddenPlayerKey)) { resetN
 
 void UserData::resetData(u32 nextUserId) {
     const Ref<UserData> fresh = new UserData;
+    *hero = std::move(*fresh->hero); // he himself stays, for others watch him
+
+    // A lost connection logs the same hero in again, in the middle of a fight or before an open window. What
+    // these go by stays, until a reply brings it anew.
+    if (userId != 0 && userId == nextUserId) return;
+
     UserDataEx freshEx;
     const auto keep = [](auto& from, auto& to, auto... fields) {
         ((to.*fields = std::move(from.*fields)), ...);
@@ -87,6 +93,7 @@ void UserData::resetData(u32 nextUserId) {
     // With these he logs in.
     keep(*this,
          *fresh,
+         &UserData::hero,
          &UserData::accountId,
          &UserData::accountName,
          &UserData::sdkAccountId,
@@ -99,29 +106,6 @@ void UserData::resetData(u32 nextUserId) {
     // A level may be gained while he leaves for the login.
     keep(*ex, freshEx, &UserDataEx::celebratedLevel, &UserDataEx::celebratedHero);
 
-    // A lost connection logs the same hero in again. These only the game knows: what the fight that he may be
-    // in needs, where he stood before it, and what he is still to be told or has asked not to be.
-    if (userId != 0 && userId == nextUserId) {
-        keep(*this, *fresh, &UserData::medicineCount, &UserData::noWarningFlags);
-        keep(*ex,
-             freshEx,
-             &UserDataEx::battleTarget,
-             &UserDataEx::towerFloor,
-             &UserDataEx::eliteLeft,
-             &UserDataEx::bossHp,
-             &UserDataEx::bossUnit,
-             &UserDataEx::bossRevival,
-             &UserDataEx::bossResult,
-             &UserDataEx::savedPos,
-             &UserDataEx::activityFlag,
-             &UserDataEx::unreadFriendMessages,
-             &UserDataEx::hasLostGuild,
-             &UserDataEx::noticeQueues);
-    }
-
-    // The hero himself stays, for others watch him.
-    *hero = std::move(*fresh->hero);
-    fresh->hero = hero;
     *ex = std::move(freshEx);
     *this = std::move(*fresh);
     unscheduleAll(this);

@@ -47,7 +47,7 @@ public:
 
     u32 serverTime = 0;
     u32 roleCreateTime = 0;
-    u32 lastLoginDate = 0; // today, as yyyymmdd; "NEW_DAY_NOTE" tells when it and all that it brings is new
+    u32 lastLoginDate = 0; // today, as yyyymmdd
     u32 dayToldAt = 0;     // by the server's time
     i32 openDay = 0;       // 1 on the day on which the server opened
 

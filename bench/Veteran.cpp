@@ -150,10 +150,7 @@ double Veteran::open(kUIMenuTag tag) {
 }
 
 void Veteran::closePanel() {
-    act([] {
-        SubLayerManager::getInstance()->cleanAllTag();
-        SubLayerManager::getInstance()->removeAllSubLayers();
-    });
+    act([] { SubLayerManager::getInstance()->removeAllSubLayers(); });
 }
 
 void Veteran::visitEveryPanel(const std::function<void(const Page&)>& seen) {

@@ -107,7 +107,8 @@ private:
 // Building
 
 CommunityLayer::CommunityLayer(bool isFromMission)
-    : isFromMission(isFromMission), hasJustFought(isFromMission), skipsWantedEffect(!isFromMission),
+    : communityId(UserData::sharedInstance()->getCurCommunityID()), isFromMission(isFromMission),
+      hasJustFought(isFromMission), skipsWantedEffect(!isFromMission),
       menuNode(addChild(Node::create(), SubLayerManager::panelZOrder)) {
     loadCommonSheets();
     EffectResource::sharedInstance()->updateEffectInQueue(this);
@@ -137,7 +138,7 @@ void CommunityLayer::createCommunity() {
     // and of the task's mark over whoever stands beside the hero.
     addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{130, 345};
 
-    if (UserData::sharedInstance()->getCurCommunityID() < UserData::worldBossMap) return loadCommunityView();
+    if (communityId < UserData::worldBossMap) return loadCommunityView();
     playTownMusic();
     addFixture("WorldBossLayer");
 }
@@ -154,13 +155,13 @@ void CommunityLayer::loadCommunityView() {
     GameManager* const game = GameManager::sharedInstance();
 
     observers.emplace_back("LVCHANGE_NOTE", this, &CommunityLayer::userLevelUp);
+    observers.emplace_back("RENEW_NOTE", this, &CommunityLayer::celebrateMissedLevel);
     observers.emplace_back("LVCHANGE_SHOWTASKACTION", this, &CommunityLayer::showTaskActionAfterLevelUpAward);
     observers.emplace_back("CMTHEROSTOPRUN_NOTE", this, &CommunityLayer::onHeroStopped);
     observers.emplace_back("CMT_HERO_START_RUN_NOTE", this, &CommunityLayer::onHeroStartedRunning);
     observers.emplace_back("GET_TASK_AWARD_NOTE", this, &CommunityLayer::showTaskDoneEffect);
     observers.emplace_back("WANTED_TASK_FINISH_NODE", this, &CommunityLayer::showWantedTaskEffect);
     observers.emplace_back("GET_PLATFORM_ONLINE_BONUS_NOTE", this, &CommunityLayer::getOnlineBonus);
-    observers.emplace_back("NEW_DAY_NOTE", this, &CommunityLayer::renewPanels);
 
     createUI();
     addChild(TownTutorial::create(this))->start();
@@ -171,7 +172,7 @@ void CommunityLayer::loadCommunityView() {
             if (game->getIsShowLvupAward()) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
         }
     }
-    if (user->ex->hasLevelToCelebrate()) userLevelUp(); // from a fight, or gained while there was no town
+    celebrateMissedLevel();
 
     OnlineManager::sharedManager()->userGetFriendMsgCnt();
     addChild(new FriendRecommender);
@@ -197,7 +198,14 @@ void CommunityLayer::createUI() {
 
 // New levels, and what follows a battle
 
-void CommunityLayer::userLevelUp() {
+void CommunityLayer::userLevelUp() { celebrateLevel(ShowSubLayerType::fresh); }
+
+// One from a fight, or gained while there was no town or no line. He then returns to what he had open.
+void CommunityLayer::celebrateMissedLevel() {
+    if (UserDataEx::shareInstance()->hasLevelToCelebrate()) celebrateLevel(ShowSubLayerType::push);
+}
+
+void CommunityLayer::celebrateLevel(ShowSubLayerType type) {
     constexpr u32 ultimateSkill = 1032;
     constexpr unsigned pillarOfLight = 27;
 
@@ -205,7 +213,7 @@ void CommunityLayer::userLevelUp() {
     if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(ultimateSkill))
         user->hero->skills[0] = (user->hero->roleId * 1000 + 100) * 1000 + 1;
 
-    showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
+    showSubLayerByTag(MenuTag::levelUpGift, type);
     EffectResource::sharedInstance()->showEffectInQueue(pillarOfLight, true);
     AudioResource::shareAudioResource()->playEffect("music/levelup.mp3");
 }
@@ -229,17 +237,6 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
     if (user->ex->hasFinishWantedTask()) showWantedTaskEffect();
 }
 
-void CommunityLayer::continueFrom(const CommunityLayer& before) {
-    panelAfterBattle = before.panelAfterBattle;
-    begunInPanel = before.begunInPanel;
-    for (const Node* const panel : before.getMenuNode()->getChildren()) {
-        if (!SubLayerManager::canStandAlone(kUIMenuTag(panel->tag))) continue;
-        panelAfterBattle = kUIMenuTag(panel->tag);
-        const auto* const routed = dynamic_cast<const RoutedPanel*>(panel);
-        begunInPanel = routed ? routed->whatIsBegun() : std::any();
-    }
-}
-
 void CommunityLayer::showPanelAfterBattle(bool hasFought) {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
     if (tag == MenuTag::loginStreak) UserDataEx::shareInstance()->setTodayFirstLogin(false);
@@ -251,7 +248,6 @@ void CommunityLayer::showPanelAfterBattle(bool hasFought) {
     auto* const panel = dynamic_cast<RoutedPanel*>(
         showSubLayerByTag(tag, liesOnMap ? ShowSubLayerType::push : ShowSubLayerType::fresh));
     if (panel && hasFought && tag == MenuTag::helper) panel->onSelectTab(2);
-    if (panel) panel->continueWith(std::exchange(begunInPanel, {}));
 }
 
 // What others ask of it
@@ -288,8 +284,6 @@ void CommunityLayer::showTaskDoneEffect() { EffectResource::spriteWithFrameAnim(
 void CommunityLayer::showWantedTaskEffect() {
     if (!std::exchange(skipsWantedEffect, false)) showTaskDoneEffect();
 }
-
-void CommunityLayer::renewPanels() { SubLayerManager::getInstance()->renew(); }
 
 void CommunityLayer::getOnlineBonus(const cli_user_get_platform_bonus_out* claim) {
     if (claim && claim->bonus_type == PlatformBonusType::onlineTime)

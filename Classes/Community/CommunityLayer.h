@@ -10,7 +10,6 @@
 #include "engine/layer.h"
 #include "engine/notifications.h"
 
-#include <any>
 #include <deque>
 
 class CCBCommunityHeroSprite;
@@ -26,10 +25,11 @@ public:
     // The town, and the place in it after a battle, come from the player's state.
     static CommunityLayer* create(bool isFromMission) { return new CommunityLayer(isFromMission); }
 
+    const u32 communityId; // the town or the boss's map that it shows
+
     Node* getMenuNode() const { return menuNode; }
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
-    kUIMenuTag panelAfterBattle{};                   // opens once the town has loaded
-    void continueFrom(const CommunityLayer& before); // opens what was open there
+    kUIMenuTag panelAfterBattle{}; // opens once the town has loaded
 
     // All are null while it is loading, and the last three on a boss's map.
     CmtMap* getMap() const { return map; }
@@ -54,6 +54,8 @@ private:
     Node* addFixture(const std::string& className, Point position = {});
 
     void userLevelUp();
+    void celebrateMissedLevel();
+    void celebrateLevel(ShowSubLayerType type);
     void showTaskActionAfterLevelUpAward();
     void showPanelAfterBattle(bool hasFought);
 
@@ -61,13 +63,11 @@ private:
     void onHeroStartedRunning();
     void showTaskDoneEffect();
     void showWantedTaskEffect();
-    void renewPanels();
     void getOnlineBonus(const cli_user_get_platform_bonus_out* claim);
 
     const bool isFromMission;
     bool hasJustFought;     // until it has seen to what follows a battle
     bool skipsWantedEffect; // the first after a login tells nothing new
-    std::any begunInPanel;  // for the one that opens
 
     Node* const menuNode;
     CmtMap* map = nullptr;

@@ -114,9 +114,7 @@ void FindRoadControl::findRoad() {
     if (!map || busy || !user->hasTarget() || target.pointId <= 0) return;
     busy = true;
 
-    SubLayerManager* const router = SubLayerManager::getInstance();
-    router->removeAllSubLayers();
-    router->cleanAllTag();
+    SubLayerManager::getInstance()->removeAllSubLayers();
     post("USER_FINDROAD_NOTE", true);
 
     const int townsAhead = target.mapId - int(user->getCurCommunityID());

@@ -4,8 +4,6 @@
 
 #include "Community/Control/PanelOpening.h"
 
-#include <any>
-
 class Node;
 
 class RoutedPanel {
@@ -37,11 +35,6 @@ public:
     virtual void selectActivity(int /*activity*/) {}
     virtual void selectMissionByMissionID(int /*missionId*/) {}
     virtual void setShowParameter(int, int, int) {}
-
-    // After a lost connection the town is built anew, and the panel that was open with it. What only that one
-    // knows, as a line half written, goes from the old one to the new.
-    virtual std::any whatIsBegun() const { return {}; }
-    virtual void continueWith(const std::any& /*begun*/) {}
 
 protected:
     virtual ~RoutedPanel() = default;

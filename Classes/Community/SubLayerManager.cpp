@@ -14,7 +14,7 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/MissionRules.h"
 #include "UserData.h"
-#include "engine/edit_box.h"
+#include "engine/notifications.h"
 #include "engine/pictures.h"
 
 #include <algorithm>
@@ -95,17 +95,6 @@ SubLayerManager* SubLayerManager::getInstance() {
 
 bool SubLayerManager::isLocked(kUIMenuTag tag) { return panelHooks().lockedFunction(tag).has_value(); }
 
-bool SubLayerManager::isRetainLayer(kUIMenuTag tag) {
-    using namespace MenuTag;
-    return tag == smithy || tag == followers || tag == bag || tag == keptActivities || tag == wantedTasks;
-}
-
-bool SubLayerManager::canStandAlone(kUIMenuTag tag) {
-    using namespace MenuTag;
-    return tag != npcDialog && tag != taskAward && tag != levelUpGift && tag != followerLevelUp &&
-           tag != followerCards && tag != followerHelpers;
-}
-
 bool SubLayerManager::noInsertNav(kUIMenuTag tag) { return tag == MenuTag::onlineBonus; }
 
 Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) {
@@ -121,7 +110,7 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
     Pictures::dropUnusedPictures(); // the sheets are the town's, and go with it
     if (Node* shown = menuNode->getChildByTag(tag); shown && tag == curTag) return shown;
 
-    removeAllSubLayers();
+    hideShown();
     prevTag = std::exchange(curTag, tag);
     if (tag != MenuTag::onlineBonus && tag != MenuTag::cheat) hooks.hideControlTip();
     if (tag != MenuTag::taskAward) hooks.stopMapEffect();
@@ -146,11 +135,10 @@ void SubLayerManager::showMission(int missionId, ShowSubLayerType type) {
 }
 
 void SubLayerManager::addCurSubTag(Node* panel, ShowSubLayerType type) {
-    const auto tag = kUIMenuTag(panel->tag);
     if (type == ShowSubLayerType::fresh) cleanAllTag();
-    if (type == ShowSubLayerType::replace && !menuNav.empty() && menuNav.back().tag == prevTag)
+    if (type == ShowSubLayerType::replace && !menuNav.empty() && menuNav.back()->tag == prevTag)
         menuNav.pop_back();
-    if (!noInsertNav(tag)) menuNav.push_back({tag, isRetainLayer(tag) ? panel : nullptr});
+    if (!noInsertNav(kUIMenuTag(panel->tag))) menuNav.emplace_back(panel);
 }
 
 void SubLayerManager::removeSubLayer(Node* panel) {
@@ -175,40 +163,30 @@ void SubLayerManager::returnToLastVisit() {
     Node* const menuNode = panelHooks().menuNode();
     if (!menuNode || menuNav.empty()) return;
 
-    const Visit last = menuNav.back();
-    if (last.retained) {
-        removeAllSubLayers();
-        curTag = last.tag;
-        menuNode->addChild(last.retained);
-    } else {
-        menuNav.pop_back();
-        showSubLayerByTag(last.tag, ShowSubLayerType::push);
-    }
-}
-
-// Whoever types a line, or reads what his new level has brought, is not disturbed.
-void SubLayerManager::renew() {
-    for (Visit& visit : menuNav) visit.retained = nullptr;
-    Node* const menuNode = panelHooks().menuNode();
-    if (menuNav.empty() || curTag == MenuTag::levelUpGift || EditBox::opened()) return;
-    if (!menuNode || !menuNode->getChildByTag(curTag)) return;
-    removeAllSubLayers();
-    returnToLastVisit();
+    hideShown();
+    curTag = kUIMenuTag(menuNav.back()->tag);
+    menuNode->addChild(menuNav.back());
+    post("RENEW_NOTE");
 }
 
 void SubLayerManager::removeAllSubLayers() {
+    cleanAllTag();
+    hideShown();
+}
+
+void SubLayerManager::hideShown() {
     Node* const menuNode = panelHooks().menuNode();
     if (!menuNode) return;
     for (Node* panel : menuNode->getChildren()) {
-        // The animations and timers of a retained panel wait for its return.
-        const bool retained =
-            std::ranges::any_of(menuNav, [panel](auto& visit) { return visit.retained == panel; });
-        panel->detach(retained ? Cleanup::no : Cleanup::yes);
+        // The animations and timers of one on the way back wait for its return.
+        const bool returns =
+            std::ranges::any_of(menuNav, [panel](const Node* left) { return left == panel; });
+        panel->detach(returns ? Cleanup::no : Cleanup::yes);
     }
 }
 
 bool SubLayerManager::checkInNav(kUIMenuTag tag, int* index) const {
-    const auto visit = std::ranges::find(menuNav, tag, &Visit::tag);
+    const auto visit = std::ranges::find(menuNav, tag, [](const Node* panel) { return panel->tag; });
     if (visit == menuNav.end()) return false;
     if (index) *index = visit - menuNav.begin();
     return true;

@@ -12,12 +12,6 @@ class SubLayerManager {
 public:
     static constexpr int panelZOrder = 129;
 
-    // A panel on the way back. Most are built afresh when the player returns.
-    struct Visit {
-        kUIMenuTag tag;
-        Ref<Node> retained;
-    };
-
     static SubLayerManager* getInstance();
 
     // Answers the panel. Null outside the town, and for a tag that is locked, which a tip explains: then
@@ -28,25 +22,19 @@ public:
     // of their chapter.
     void showMission(int missionId, ShowSubLayerType type = ShowSubLayerType::push);
 
-    // Close a panel, and reopen the one before it.
+    // Close a panel, and return to the one before it, which is found as it was left.
     void removeSubLayer(Node* panel);
     bool removeSubLayer1(kUIMenuTag tag); // false, and it stays, when there is no way back at all
 
-    // Builds the shown panel afresh, and later those on the way back: what they know is out of date.
-    void renew();
-
-    // Close what is shown, and forget the way back; neither does the other.
-    void removeAllSubLayers();
-    void cleanAllTag() { menuNav.clear(); }
+    void removeAllSubLayers();              // closes what is shown, and forgets the way back
+    void cleanAllTag() { menuNav.clear(); } // forgets it, and closes nothing
 
     kUIMenuTag getCurTag() const { return curTag; }
     kUIMenuTag getPrevTag() const { return prevTag; }
-    const std::vector<Visit>& getMenuNav() const { return menuNav; } // the oldest first
-    bool checkInNav(kUIMenuTag tag, int* index = nullptr) const;     // the index of its oldest visit
+    const std::vector<Ref<Node>>& getMenuNav() const { return menuNav; } // the oldest first
+    bool checkInNav(kUIMenuTag tag, int* index = nullptr) const;         // the index of its oldest visit
 
-    static bool isLocked(kUIMenuTag tag);      // its function is not open to the player yet
-    static bool isRetainLayer(kUIMenuTag tag); // is found on return as it was left
-    static bool canStandAlone(kUIMenuTag tag); // needs nothing from whoever opens it
+    static bool isLocked(kUIMenuTag tag); // its function is not open to the player yet
     static bool noInsertNav(kUIMenuTag tag);
 
 private:
@@ -54,7 +42,8 @@ private:
 
     void addCurSubTag(Node* panel, ShowSubLayerType type);
     void returnToLastVisit();
+    void hideShown();
 
     kUIMenuTag curTag{}, prevTag{};
-    std::vector<Visit> menuNav;
+    std::vector<Ref<Node>> menuNav;
 };

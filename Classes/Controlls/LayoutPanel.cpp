@@ -86,6 +86,13 @@ void Binder::layoutLoaded() {
         if (!handler.button) logLine("%s lacks a button for %s", loadedFile.c_str(), handler.name.c_str());
     }
     loadLayer();
+    if (renewals.empty()) return;
+    renewing.emplace("RENEW_NOTE", root, Callback<const Payload&>(root, [this](auto&&...) { renew(); }));
+    renew();
+}
+
+void Binder::renew() {
+    for (const auto& renewal : renewals) renewal();
 }
 
 void Binder::touch(int own, int buttons) {

@@ -7,6 +7,9 @@
 //     CCB_SELECTOR_AS("onRoleInfo", onDetail)      one that the layout calls by another name
 //     CCB_OBSERVE("GOLD_NOTE", showGold)           a function called by a notification, on and off stage
 //     CCB_OBSERVE_ON_STAGE("GOLD_NOTE", showGold)  the same, only while the panel is on stage
+//     CCB_RENEW(askForGoods())                     done after loadLayer(), and again at "RENEW_NOTE": a new
+//     day
+//                                                  or a lost line may have changed what the server answers
 //
 // and, in the source file, CCB_PANEL(Class): then the router can open it by its name, the tests open it, and
 // the gallery draws it. A handler takes its button as a Node*, or nothing. A constructor sends no request;
@@ -20,6 +23,7 @@
 #include "engine/notifications.h"
 
 #include <deque>
+#include <optional>
 
 #define CCB_NODES(Type, ...) EACH(CCB_NODE, Type, __VA_ARGS__)
 #define CCB_NODE(Type, ...) __VA_OPT__(Bound<Type> __VA_ARGS__{this, #Type, #__VA_ARGS__};)
@@ -33,6 +37,7 @@
 #define CCB_OBSERVE(name, method) Observer CCB_JOIN(observer, __LINE__){name, this, &Self::method};
 #define CCB_OBSERVE_ON_STAGE(name, method)                                                                   \
     StageObserver CCB_JOIN(observer, __LINE__){name, this, &Self::method};
+#define CCB_RENEW(...) Renewal CCB_JOIN(renewal, __LINE__){this, [this] { __VA_ARGS__; }};
 #define CCB_JOIN(a, b) CCB_JOIN_2(a, b)
 #define CCB_JOIN_2(a, b) a##b
 #define CCB_PANEL(Class) static const bool Class##Known = registerPanel(#Class, panelKindOf<Class>());
@@ -60,6 +65,7 @@ public:
 
     void addMember(const char* type, std::string name, std::function<bool(Node*)> bind);
     void addSelector(const char* name, Callback<Node*> call);
+    void addRenewal(std::function<void()> renewal) { renewals.push_back(std::move(renewal)); }
     const std::vector<Member>& declaredMembers() const { return members; }
     const std::vector<Handler>& declaredHandlers() const { return handlers; }
 
@@ -76,9 +82,12 @@ private:
     void offerMember(const std::string& name, Node* node) override;
     void offerHandler(const std::string& name, Node* button) override;
     void layoutLoaded() override;
+    void renew();
 
     std::vector<Member> members;
     std::vector<Handler> handlers;
+    std::vector<std::function<void()>> renewals;
+    std::optional<Observer> renewing;
     Node* root = nullptr;
     std::string loadedFile;
 };
@@ -125,6 +134,10 @@ private:
 
 struct Selector {
     Selector(Binder* panel, const char* name, Callback<Node*> call) { panel->addSelector(name, call); }
+};
+
+struct Renewal {
+    Renewal(Binder* panel, std::function<void()> renewal) { panel->addRenewal(std::move(renewal)); }
 };
 
 // An Observer for nodes that hear nothing while they are off stage.

@@ -142,12 +142,6 @@ void GameManager::bdBackLogin() {
     levelUpAwardShown = false;
 }
 
-void GameManager::renewCommunity() {
-    const Ref<CommunityLayer> before = getCommunityLayer();
-    enterCommunity();
-    if (before) getCommunityLayer()->continueFrom(*before);
-}
-
 void GameManager::enterWorldBossCommunity(int bossKind) { changeMap(bossKind, false); }
 
 void GameManager::exitWorldBossCommunity(bool fromBattle) { changeMap(UserData::inTown, fromBattle); }

@@ -34,7 +34,6 @@ public:
 
     void enterLoginLayer(bool now); // else in a second. It forgets the player.
     void enterCommunity() { replaceScene(SceneType::town); }
-    void renewCommunity(); // after a login, with the panel that was open in the old town, if there was one
     void enterBattleLayer(int missionId) { replaceScene(SceneType::battle, false, missionId); }
     void exitBattleLayer() { replaceScene(SceneType::town, true); }
     void enterWorldBossCommunity(int bossKind); // a UserData::MapType

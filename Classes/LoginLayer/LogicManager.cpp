@@ -1,5 +1,6 @@
 #include "LoginLayer/LogicManager.h"
 
+#include "Community/CommunityLayer.h"
 #include "Controlls/QzTopLayer.h"
 #include "GameHooks.h"
 #include "LoginLayer/FeatureHooks.h"
@@ -57,7 +58,9 @@ void LogicManager::disconnectOnlineOnBattle() {
 
 void LogicManager::loginToOnlineSucc() {
     OnlineManager* const online = OnlineManager::sharedManager();
-    switch (UserData::sharedInstance()->getCurCommunityID()) {
+    const CommunityLayer* const town = GameManager::sharedInstance()->getCommunityLayer();
+    const u32 community = UserData::sharedInstance()->getCurCommunityID();
+    switch (community) {
     case UserData::worldBossMap:
         online->userCheckWorldBoss(UserData::atWorldBoss, false);
         break;
@@ -65,7 +68,7 @@ void LogicManager::loginToOnlineSucc() {
         online->userCheckWorldBoss(UserData::atGuildBoss, false);
         break;
     default:
-        GameManager::sharedInstance()->renewCommunity();
+        if (!town || town->communityId != community) GameManager::sharedInstance()->enterCommunity();
     }
 }
 

@@ -14,8 +14,8 @@ public:
 
     void connectOnlineSuccess();     // logs in, if a role is chosen
     void disconnectOnlineOnBattle(); // tells a running battle
-    void loginToOnlineSucc();        // on to the town, or first asks whether the player's boss is still there
-    void enterForeground();          // finds out whether the connection has outlived the absence
+    void loginToOnlineSucc(); // on to his town, if he is not in it; first asks whether his boss is there
+    void enterForeground();   // finds out whether the connection has outlived the absence
 
     // Replies for the battle. They change nothing once it has been left.
 

@@ -80,7 +80,6 @@ void loadChatLines() {
     load(friendHistory);
     if (user.guildId != 0) load(guildHistory);
     else user.unionMessages.clear();
-    user.friendMessageCounts.clear();
 }
 
 void clearGuildLines() {

@@ -251,16 +251,16 @@ TEST_F(PlayerState, ChoicesOutlastALoginAndBelongingsDoNot) {
     ex->serverTime = 1'800'000'000;
     hero->trainAttribute.toughness = 7;
 
-    // After a cut the same hero comes back, and finds his fight and his news as they were.
+    // After a cut the same hero comes back, and finds all as he left it but what the login's reply lists.
     constexpr u32 himself = 77, another = 78;
     for (const u32 next : {himself, another}) {
         player->userId = himself;
         player->medicineCount = ex->eliteLeft = 2;
         player->resetData(next);
         EXPECT_EQ(player->getItemCount(10001) + ex->followers.size() + ex->expCards[1] + ex->contribution,
-                  0u);
+                  next == himself ? 5u + 1 + 4 + 9 : 0u);
         EXPECT_EQ(hero->trainAttribute.toughness, 0u);
-        EXPECT_EQ(player->userId, 0u);
+        EXPECT_EQ(player->userId, next == himself ? himself : 0u);
         EXPECT_EQ(player->hero, hero) << "panels watch him";
         EXPECT_EQ(player->zoneId, 3);
         EXPECT_EQ(ex->serverTime, 1'800'000'000u);

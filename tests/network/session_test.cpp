@@ -138,7 +138,7 @@ TEST_F(Session, ANewDayIsFetchedOnceAndLeavesThePlayerWhereHeIs) {
     const u32 midnight = Clock::midnight(), before = midnight - 60;
     extension.today = before;
     logIn();
-    const Ref<Heard> heard = Heard::of({"NEW_DAY_NOTE", "KEEP_ALIVE_NOTE"});
+    const Ref<Heard> heard = Heard::of({"RENEW_NOTE", "KEEP_ALIVE_NOTE"});
     const auto beats = [&](u32 time) {
         server.reply(Cmd::keepAlive, {time});
         deliver();
@@ -152,7 +152,7 @@ TEST_F(Session, ANewDayIsFetchedOnceAndLeavesThePlayerWhereHeIs) {
     server.reply(Cmd::loginEx, {.today = midnight + 5000, .last_login_date = 20260602});
     deliver();
     beats(midnight + 5030);
-    EXPECT_THAT(heard->take(), ElementsAre("NEW_DAY_NOTE", "KEEP_ALIVE_NOTE"));
+    EXPECT_THAT(heard->take(), ElementsAre("RENEW_NOTE", "KEEP_ALIVE_NOTE"));
     EXPECT_EQ(user.ex->lastLoginDate, 20260602);
     EXPECT_EQ(user.ex->unreadFriendMessages, 3) << "of lines that have reached him the server knows nothing";
     EXPECT_EQ(townEntries, 1);

@@ -61,7 +61,7 @@ struct RoutedTown {
 
     std::vector<int> wayBack() const {
         std::vector<int> tags;
-        for (const auto& visit : router.getMenuNav()) tags.push_back(visit.tag);
+        for (const Node* const panel : router.getMenuNav()) tags.push_back(panel->tag);
         return tags;
     }
 

@@ -28,12 +28,11 @@ TEST_F(Router, AReplacedPanelIsNotOnTheWayBack) {
     EXPECT_EQ(shownTag(), worldMap);
 }
 
-TEST_F(Router, LeadsBackToTheSameSmithyAndToARebuiltPanel) {
+TEST_F(Router, LeadsBackToThePanelsAsTheyWereLeft) {
     const Weak<Node> first = open(rankings, fresh);
     const Weak<Node> forge = open(smithy);
     forge->runAction(Act::forever(Act::rotateBy(1, 90)));
     open(recharge);
-    EXPECT_FALSE(first);
     EXPECT_THAT(wayBack(), ElementsAre(rankings, smithy, recharge));
 
     shown()->removeFromParent();
@@ -46,7 +45,7 @@ TEST_F(Router, LeadsBackToTheSameSmithyAndToARebuiltPanel) {
     shown()->removeFromParent();
     stage.step(0);
     EXPECT_FALSE(forge);
-    EXPECT_EQ(shownTag(), rankings);
+    EXPECT_EQ(shown(), first);
 
     shown()->removeFromParent();
     EXPECT_EQ(shownTag(), none);

@@ -63,11 +63,9 @@ private:
     CCB_NODES(ControlButton, btnLottery)
     CCB_SELECTORS(onLottery, onAddMoney)
     CCB_OBSERVE("ACTIVITY_DICE_COUNT_NOTE", getPrestigeChallengeCount)
+    CCB_RENEW(online.getEventCountToOnline(DailyEvent::diceThrows, false))
 
-    void loadLayer() override {
-        restingPlace = spriteDiceBox->position;
-        online.getEventCountToOnline(DailyEvent::diceThrows, false);
-    }
+    void loadLayer() override { restingPlace = spriteDiceBox->position; }
 
     void askAgain() {
         online.userGetActivityInfo({Pastimes::diceActivity});
@@ -199,11 +197,11 @@ private:
     CCB_SELECTORS(onGoFight, onRewardShow)
     CCB_OBSERVE("USER_CHECK_WORLD_BOSS_NOTE", onCheckWorldBoss)
     CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", askForBoss)
+    CCB_RENEW(askForBoss())
 
     void loadLayer() override {
         if (SkillHero* const boss = FigurePlace->addChild(SkillHero::create(3000))) boss->playstand();
         btnGoFight->enabled = false;
-        askForBoss();
     }
 
     void askForBoss() { OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, true); }
@@ -315,6 +313,7 @@ private:
 
     CCB_SELECTOR_AS("onClose", onCloseHub)
     CCB_OBSERVE("USER_GET_ACTIVITY_INFO_NOTE", getActivityInfoNote)
+    CCB_RENEW(loadActivityList())
 
     void loadLayer() override {
         addTab({dice, "hub_dice", "CCBDiceLayer", [this] { return endsSoon(Pastimes::diceActivity); }});
@@ -323,7 +322,6 @@ private:
         addTab({recharge, nullptr, "CCBRechargeActivityLayer"});
         addTab({vip, nullptr, "CCBVIPActivityLayer"});
         addTab({bowl, nullptr, "CCBTreasureBowl"});
-        loadActivityList();
         showFirstTab(Global::_activity_tab_index, dice);
     }
 

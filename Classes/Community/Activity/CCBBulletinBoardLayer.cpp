@@ -38,7 +38,7 @@ public:
     void setContent(const Heading& heading, const Lines& received) override {
         kind = heading.bulletin_id;
         lines = received;
-        addChild(createEventHeader(heading));
+        showEventHeader(this, heading);
         if (kind == EventKind::loginDays)
             LblCount->text = formatLocalString("str_current_logins_days", heading.button_text);
         if (isTotal() && !lines.empty()) {
@@ -201,11 +201,14 @@ private:
     CCB_OBSERVE("USER_GET_ACTIVITY_BULLETIN_INFO_NOTE", onGetBulletinInfo)
     CCB_OBSERVE("USER_GET_ONE_ACTIVITY_BULLETIN_INFO_NOTE", onGetBulletinInfoDetail)
     CCB_OBSERVE("BULLETIN_INFO_REFRESH", onRefreshInfo)
+    CCB_RENEW(askForEvents())
 
-    void loadLayer() override {
-        removeAllTabs();
+    void loadLayer() override { removeAllTabs(); }
+
+    void askForEvents() {
         online.userGetActivityBulletinInfoList(0);
-        online.userGetActivityBulletinInfo();
+        if (getShownTab() == TabColumn::none) online.userGetActivityBulletinInfo();
+        else if (getShownTab() != EventKind::overview) online.userGetOneActivityBulletinInfo(getShownTab());
     }
 
     void onGetAllActivityInfo(const cli_user_get_bullentin_show_list_out* reply) {
@@ -213,6 +216,7 @@ private:
         overview = reply->heads;
         for (std::size_t index = 0; index < std::min(reply->heads.size(), reply->groups.size()); ++index)
             linesByKind[reply->heads[index].bulletin_id] = reply->groups[index];
+        if (getShownTab() == EventKind::overview) setPage(showAllInfo());
     }
 
     void onGetBulletinInfo(const cli_user_get_activity_bulletin_out* reply) {
@@ -284,9 +288,11 @@ private:
         if (heading.list_state == EventRules::isOver) return sayItIsOver(heading.bulletin_id);
 
         linesByKind[heading.bulletin_id] = reply->nodes;
-        Node* const page = CCBDefine::createCCBNode(pageClassOf(heading.bulletin_id));
-        if (auto* const event = dynamic_cast<EventPage*>(page)) event->setContent(heading, reply->nodes);
-        setPage(page);
+        if (!getPage()) setPage(CCBDefine::createCCBNode(pageClassOf(heading.bulletin_id)));
+        if (auto* const event = dynamic_cast<EventPage*>(getPage())) {
+            event->setContent(heading, reply->nodes);
+            setButtonPriorities(getPage(), buttonPriority);
+        }
         refreshMarks();
     }
 

@@ -85,6 +85,7 @@ private:
     CCB_SELECTORS(onGet)
     CCB_SELECTOR_AS("onBtnVIP", onClickVIPIcon)
     CCB_SELECTOR_AS("onBtnGold", onClickGoldIcon)
+    CCB_RENEW(showProgress())
 
     void loadLayer() override {
         LblGold->text =
@@ -93,12 +94,12 @@ private:
             BtnVIP->visible = false;
             BtnGold->position.x = (BtnGold->position.x + BtnVIP->position.x) / 2;
         }
-        setProgress(UserDataEx::shareInstance()->giveVip);
     }
 
-    void setProgress(u32 word) {
+    void showProgress() {
         using namespace WelfareRules;
         using namespace LocalLanguage;
+        const u32 word = UserDataEx::shareInstance()->giveVip;
         const bool claimed = hasBit(word, freeVipClaimedBit);
         const u32 days = vipLevel > 0 || claimed ? freeVipDays : std::min(bitField(word, 0, 8), freeVipDays);
 
@@ -125,7 +126,7 @@ private:
         else if (auto* const celebration = overlay.showPopup<CCBGiveVIPResult>())
             celebration->rewards = reply.items;
 
-        setProgress(UserDataEx::shareInstance()->giveVip);
+        showProgress();
     }
 
     const u32 vipLevel = UserData::sharedInstance()->getVipLevel(); // before the gift

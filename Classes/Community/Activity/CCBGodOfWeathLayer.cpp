@@ -68,25 +68,30 @@ private:
     CCB_NODES(CountdownLabel, lblActivityTime)
     CCB_SELECTORS(onAddGold, onOpenWeathBag)
 
+    void loadLayer() override { start = weathGod->position.x; }
+
     void LoadView(const Heading& heading) {
-        const i64 start = CommonUtility::GetTimeStamp(int(heading.start_date));
+        const i64 begin = CommonUtility::GetTimeStamp(int(heading.start_date));
         const i64 now = UserDataEx::shareInstance()->serverTime;
-        openable = now - start >= fillingTime || heading.end_date < heading.start_date;
-        const float share = openable ? 1 : std::max(float(now - start) / fillingTime, 0.f);
+        openable = now - begin >= fillingTime || heading.end_date < heading.start_date;
+        const float share = openable ? 1 : std::max(float(now - begin) / fillingTime, 0.f);
 
         lblActivityContent->setText(descriptionOf(heading));
         lblActivityTime->format = getLocalString(openable ? "wealth_claim_ends" : "wealth_opens_in");
-        const i64 left = openable ? secondsUntilEndOf(heading.end_date) : start + fillingTime - now;
+        const i64 left = openable ? secondsUntilEndOf(heading.end_date) : begin + fillingTime - now;
         if (left > 0) lblActivityTime->start(left, {this, [](CCBGodOfWeathLayer*) { reloadBoard(); }});
 
         CurData->text = dayText(now);
-        LastData->text = dayText(start + fillingTime);
+        LastData->text = dayText(begin + fillingTime);
         LastData->visible = share < 0.8f; // he stands there by then
         Bar->runAction(Act::progressFromTo(2, 0, share * 100));
+        weathGod->stopAllActions();
+        weathGod->position.x = start;
         weathGod->runAction(Act::moveBy(2, {share * Bar->getBoundingBox().width, 0}));
 
         BagLight->visible = openable;
         if (!openable) return;
+        BagLight->stopAllActions();
         BagLight->runAction(Act::forever(Act::rotateBy(8, 360)));
         std::vector<Action*> shake;
         for (const float degrees : {-10, 20, -20, 20, -10}) shake.push_back(Act::rotateBy(0.1, degrees));
@@ -130,6 +135,7 @@ private:
 
     std::vector<item_unit_t> bag;
     bool opened = false, openable = false;
+    float start = 0; // of the god's way along the bar
     PendingClaim claiming;
 };
 

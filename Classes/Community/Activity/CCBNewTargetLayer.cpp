@@ -90,8 +90,9 @@ public:
 private:
     CCB_NODES(CountdownLabel, LblTime)
     CCB_NODES(ListBox, Rows)
+    CCB_RENEW(showDay())
 
-    void loadLayer() override {
+    void showDay() {
         constexpr i64 day = Clock::secondsADay;
         const i64 daysLeft = i64(WelfareRules::targetDays) + 1 - ex.openDay; // with today
         LblTime->start(
@@ -115,14 +116,15 @@ private:
             const ClaimState state = stateOf(number);
             return state == ClaimState::claimable ? 0 : state == ClaimState::claimed ? 2 : 1;
         });
-        Rows->fill(numbers, [this](u32 number) {
+        const auto rowOf = [this](u32 number) {
             CCBNewTargetItem* const row = CCBNewTargetItem::create();
             if (row)
                 row->setContent(number, stateOf(number), {this, [number](CCBNewTargetLayer* self) {
                                                               self->onGet(number);
                                                           }});
             return row;
-        });
+        };
+        Rows->fill(numbers, rowOf, ListBox::Scroll::stay);
     }
 
     void onGet(u32 number) {

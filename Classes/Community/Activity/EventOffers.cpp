@@ -30,7 +30,7 @@ public:
     void setContent(const Heading& heading, const Lines& lines) override {
         visible = lines.size() >= 2;
         if (!visible) return;
-        addChild(createEventHeader(heading));
+        showEventHeader(this, heading);
         setContentDetail(1, lines[0], "str_activity_saturday_double_exp");
         setContentDetail(2, lines[1], "str_activity_sunday_double_exp");
     }
@@ -200,11 +200,9 @@ private:
     CCB_NODES(ClaimButton, BtnGet)
     CCB_SELECTORS(onPurchase, onGet)
     CCB_OBSERVE("GET_CHAOS_PRIZE_INFO", RefView)
+    CCB_RENEW(OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::chaosPrize, false))
 
-    void loadLayer() override {
-        RefView();
-        OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::chaosPrize, false);
-    }
+    void loadLayer() override { RefView(); }
 
     void RefView() {
         const u8 state = UserDataEx::shareInstance()->chaosPrize;

@@ -87,8 +87,9 @@ private:
 
 } // namespace
 
-Node* createEventHeader(const EventPage::Heading& heading) {
-    EventHeader* const header = EventHeader::create();
-    if (header) header->createHead(heading);
-    return header;
+void showEventHeader(Node* page, const EventPage::Heading& heading) {
+    constexpr int headerTag = 4301;
+    page->removeChildByTag(headerTag);
+    if (EventHeader* const header = page->addChild(EventHeader::create(), 0, headerTag))
+        header->createHead(heading);
 }

@@ -24,4 +24,4 @@ protected:
 };
 
 // The banner at the top of a page: the event's dates, its countdown, what it is about, and the way to it.
-Node* createEventHeader(const EventPage::Heading& heading);
+void showEventHeader(Node* page, const EventPage::Heading& heading);

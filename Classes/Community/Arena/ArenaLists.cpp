@@ -25,11 +25,9 @@ public:
 private:
     CCB_NODES(ListBox, Ranks)
     CCB_OBSERVE("ARENATOP100_NOTE", takePage)
+    CCB_RENEW(heroes.clear(); OnlineManager::sharedManager()->userGetArenaTop100(page = 1))
 
-    void loadLayer() override {
-        touch(-30, -35);
-        OnlineManager::sharedManager()->userGetArenaTop100(page);
-    }
+    void loadLayer() override { touch(-30, -35); }
 
     void takePage(const cli_user_get_arena_top_100_out* reply) {
         if (!reply) return;
@@ -38,7 +36,7 @@ private:
 
         if (end == reply->players.end() && page < ArenaRules::topPages)
             OnlineManager::sharedManager()->userGetArenaTop100(++page);
-        else Ranks->fill(heroes, rowOf);
+        else Ranks->fill(heroes, rowOf, ListBox::Scroll::stay);
     }
 
     static Node* rowOf(const user_arena_rank_info_t& hero) {
@@ -113,14 +111,12 @@ public:
 private:
     CCB_NODES(ListBox, Reports)
     CCB_OBSERVE("ARENAFILE_NOTE", showReports)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetArenaFile())
 
-    void loadLayer() override {
-        touch(-30, -35);
-        OnlineManager::sharedManager()->userGetArenaFile();
-    }
+    void loadLayer() override { touch(-30, -35); }
 
     void showReports(const cli_user_get_arena_file_out* reply) {
-        if (reply) Reports->fill(reply->reports, DuelReportRow::of);
+        if (reply) Reports->fill(reply->reports, DuelReportRow::of, ListBox::Scroll::stay);
     }
 };
 

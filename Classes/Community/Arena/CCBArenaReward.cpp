@@ -87,6 +87,7 @@ public:
 private:
     CCB_NODES(ListBox, Rewards)
     CCB_NODES(ItemInfoControl, node_item_info)
+    CCB_OBSERVE("ANENAINFO_NOTE", showRewards)
 
     void loadLayer() override {
         touch(-30, -35);

@@ -108,6 +108,7 @@ private:
     CCB_OBSERVE_ON_STAGE("USER_GET_FRIEND_TOUCH_BONUS", takeGreetBonus)
     CCB_OBSERVE_ON_STAGE("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE", onAlreadyFought)
     CCB_OBSERVE_ON_STAGE("USER_SEND_ENEGY_TO_FRIEND_SUCC", onEnergySent)
+    CCB_OBSERVE("RENEW_NOTE", ask)
 
     void loadLayer() override {
         nodeButtons->addTab(RankKind::fightPoints, "str_rank_by_fight");
@@ -119,25 +120,32 @@ private:
         LblOwnName->text = user.nickname;
         LblOwnFight->text = std::to_string(user.hero->getFightPoint());
 
-        online.userGetFriendMsgCnt();
-        online.userGetSendEnergyList();
         nodeButtons->select(RankKind::fightPoints);
     }
 
-    void askForRanks(int kind) {
+    void askForRanks() {
         Ranks->setCells({});
-        online.userGetRankInfo(kind);
+        ask();
+    }
+
+    void ask() {
+        online.userGetFriendMsgCnt();
+        online.userGetSendEnergyList();
+        online.userGetRankInfo(nodeButtons->getSelected());
     }
 
     void showRanks(const cli_user_rank_info_out* ranking) {
         if (!ranking || int(ranking->rank_kind) != nodeButtons->getSelected()) return;
-        Ranks->fill(ranking->ranks,
-                    [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); });
+        const bool opens = Ranks->isEmpty();
+        Ranks->fill(
+            ranking->ranks,
+            [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); },
+            ListBox::Scroll::stay);
 
         const auto own = std::ranges::find(ranking->ranks, user.userId, &rank_info_t::user_id);
         const bool isRanked = own != ranking->ranks.end();
         LblOwnRank->text = isRanked ? std::to_string(own->rank) : "-";
-        if (isRanked) Ranks->scrollToRow(int(own - ranking->ranks.begin()));
+        if (opens && isRanked) Ranks->scrollToRow(int(own - ranking->ranks.begin()));
     }
 
     // Friends

@@ -79,11 +79,9 @@ private:
     CCB_NODES(Label, LblCollected)
     CCB_SELECTOR_AS("onShowTime", collectAll)
     CCB_OBSERVE("USER_FRIEND_MSG_LIST_NOTE", takeNotices)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetFriendMsgList())
 
-    void loadLayer() override {
-        touch(-50, -51);
-        OnlineManager::sharedManager()->userGetFriendMsgList();
-    }
+    void loadLayer() override { touch(-50, -51); }
 
     void takeNotices(const cli_get_friend_msg_list_out* reply) {
         if (!reply) return;

@@ -91,6 +91,8 @@ private:
     CCB_OBSERVE("ANENAINFO_NOTE", showLadder)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_OBSERVE("WORSHIPINFO_NOTE", showWorshipState)
+    CCB_RENEW(onRefresh())
+    CCB_RENEW(worshipKnown = false; online.userGetWorshipInfo())
 
     static constexpr int lesson = 47, challengeHint = 2;
 
@@ -104,14 +106,12 @@ private:
         heroPic->addChild(CmtHero::create(user.hero->roleId, "", {}, true));
 
         schedule(this, &CCBSportsLayer::showAwardState, everyFrame());
-        onRefresh();
         if (GameManager::sharedInstance()->getIsOpenCCBPrestigeShop()) onShop();
     }
 
     void onEnter() override {
         TouchLayer::onEnter();
         AudioResource::shareAudioResource()->playBgSound("music/bossmusic.mp3");
-        online.userGetWorshipInfo();
     }
 
     // A duel takes the town away with it, and brings music of its own.
@@ -138,7 +138,7 @@ private:
             if (hero.user_id == user.userId) ownRank = int(hero.rank);
             else if (!firstOpponent) firstOpponent = static_cast<QzButton*>(entry->BtnFight);
         }
-        rankNode->setCells(entries);
+        rankNode->setCells(entries, ListBox::Scroll::stay);
 
         sprRank->visible = true;
         lblRank->text = LocalLanguage::formatLocalString("str_arena_own_rank", ownRank);

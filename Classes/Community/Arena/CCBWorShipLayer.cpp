@@ -26,7 +26,7 @@ void CCBWorShipLayer::showPodium(const cli_user_get_worship_info_out* state) {
         Figure[place]->setPicture(
             formatText("CCBLoginResource/role_%d_normal.png", knownRole(hero.head_icon)));
         Figure[place]->visible = btnWorship[place]->enabled = hero.user_id != 0;
-        if (state->worship_flags >> (place - 1) & 1) markWorshipped(place);
+        markWorshipped(place, state->worship_flags >> (place - 1) & 1);
     }
 }
 
@@ -34,14 +34,14 @@ void CCBWorShipLayer::showPodium(const cli_user_get_worship_info_out* state) {
 void CCBWorShipLayer::onWorShip(Node* button) {
     const int place = button->tag;
     const auto done = [place](CCBWorShipLayer* popup) {
-        popup->markWorshipped(place);
+        popup->markWorshipped(place, true);
         if (std::ranges::none_of(popup->btnWorship, [](const Node* one) { return one->visible; }))
             popup->onAllWorshipped();
     };
     worshipping.send([&] { return OnlineManager::sharedManager()->userWorshipTop(place); }, {this, done});
 }
 
-void CCBWorShipLayer::markWorshipped(int place) {
-    btnWorship[place]->visible = false;
-    LblDone[place]->visible = true;
+void CCBWorShipLayer::markWorshipped(int place, bool done) {
+    btnWorship[place]->visible = !done;
+    LblDone[place]->visible = done;
 }

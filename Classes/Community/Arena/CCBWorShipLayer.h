@@ -30,7 +30,7 @@ private:
     void loadLayer() override;
     void showPodium(const cli_user_get_worship_info_out* state);
     void onWorShip(Node* button);
-    void markWorshipped(int place);
+    void markWorshipped(int place, bool done);
 
     PendingRequest worshipping{Cmd::worship, "WORSHIP_NOTE"};
 };

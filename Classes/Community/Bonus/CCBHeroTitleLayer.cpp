@@ -37,9 +37,11 @@ private:
     CCB_NODES(Label, LblCondition, LblMotto, LblPeriod, LblGet)
     CCB_NUMBERED(Label, info_, 1, 3)
     CCB_SELECTOR_AS("onGetReward", onGetreward)
+    CCB_RENEW(ask())
 
-    void loadLayer() override {
-        touch(Priority::routedPanel, buttons);
+    void loadLayer() override { touch(Priority::routedPanel, buttons); }
+
+    void ask() {
         const auto request = [] {
             return OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::titles);
         };
@@ -80,8 +82,12 @@ private:
 
     void initRes() {
         ex.titleAsked = false;
-        Titles->fill(sortedTitles(), [this](const HeroTitleinfo_t* title) { return createButton(*title); });
-        if (!entries.empty()) refresh(*entries.front().title);
+        entries.clear();
+        Titles->fill(
+            sortedTitles(),
+            [this](const HeroTitleinfo_t* title) { return createButton(*title); },
+            ListBox::Scroll::stay);
+        if (!entries.empty()) refresh(selected ? *selected : *entries.front().title);
     }
 
     // Null for a title without a picture.

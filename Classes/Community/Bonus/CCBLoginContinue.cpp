@@ -75,6 +75,7 @@ private:
     CCB_NUMBERED(ColorLabelTTF, LblStreak, 1, streaks)
     CCB_SELECTORS(onGet)
     CCB_SELECTOR_AS("onClose", onCloseWindow)
+    CCB_RENEW(showWeek())
 
     void loadLayer() override {
         touch(-50, buttons);
@@ -84,8 +85,14 @@ private:
             Light[step]->runAction(Act::forever(Act::rotateBy(10, 360)));
             LblStreak[step]->setText(
                 formatLocalString("txt_new_re_cont_days", RewardTiers::loginStreak[step - 1]));
-            if (streakState(step) == ClaimState::notYet) streaksAhead.push_back(step);
         }
+    }
+
+    void showWeek() {
+        today = u32(WelfareRules::weekdayOf(ex.lastLoginDate));
+        streaksAhead.clear();
+        for (u32 step = 1; step <= streaks; ++step)
+            if (streakState(step) == ClaimState::notYet) streaksAhead.push_back(step);
         setContent();
     }
 
@@ -155,7 +162,7 @@ private:
     }
 
     const UserDataEx& ex = *UserDataEx::shareInstance();
-    const u32 today = u32(WelfareRules::weekdayOf(ex.lastLoginDate));
+    u32 today = 0;
     std::deque<u32> streaksAhead;
     PendingClaim claiming;
 };

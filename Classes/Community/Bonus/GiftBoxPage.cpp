@@ -41,8 +41,8 @@ public:
 private:
     CCB_NODES(ListBox, Rows)
     CCB_OBSERVE("GET_GIFT_BOX_NOTE", getGiftBoxSucc)
+    CCB_RENEW(askForBoxes())
 
-    void loadLayer() override { askForBoxes(); }
     static void askForBoxes() { OnlineManager::sharedManager()->userGetGiftBoxInfo(1); }
 
     static std::string titleOf(const gift_box_t& box) {
@@ -57,12 +57,13 @@ private:
 
     void getGiftBoxSucc(const cli_user_gift_box_info_out* reply) {
         if (!reply) return;
-        Rows->fill(reply->boxes, [this, group = reply->group](const gift_box_t& box) {
+        const auto rowOf = [this, group = reply->group](const gift_box_t& box) {
             return new BonusItem(
                 titleOf(box), box.rewards, {this, [group, id = box.box_id](GiftBoxPage* self) {
                                                 self->onGetBonus(group, id);
                                             }});
-        });
+        };
+        Rows->fill(reply->boxes, rowOf, ListBox::Scroll::stay);
     }
 
     void onGetBonus(u32 group, u32 boxId) {

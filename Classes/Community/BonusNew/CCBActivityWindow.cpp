@@ -36,12 +36,12 @@ private:
     CCB_NODES(Node, BtnPurchase, DisableNode, EnableNode)
     CCB_NODES(Label, LeftDays)
     CCB_SELECTORS(onPurchase, onGet)
+    CCB_RENEW(refresh())
 
     void loadLayer() override {
         if (Sprite* shine = EffectResource::spriteWithEffect({.id = 36, .loop = true, .speed = 2}))
             BtnPurchase->addChild(shine)->position = BtnPurchase->getContentSize().centre();
         Rewards->showRecipe(GiftRules::gratitudeRecipe);
-        refresh();
     }
 
     void refresh() {
@@ -104,6 +104,7 @@ private:
         setItems();
     }
 
+    Observer renewal{"RENEW_NOTE", this, &VipGiftList::setItems};
     PendingClaim claiming;
 };
 

@@ -54,8 +54,9 @@ private:
     CCB_NODES(Sprite, Emblem)
     CCB_NODES(ColorLabelTTF, LblHeading)
     CCB_NODES(ListBox, Rows)
+    CCB_RENEW(showTargets())
 
-    void loadLayer() override {
+    void showTargets() {
         const u32 reached = ladder.reached(*UserData::sharedInstance()->hero);
         Emblem->setPicture(ladder.emblem);
         LblHeading->setText(LocalLanguage::formatLocalString(ladder.headingKey, reached));
@@ -83,7 +84,7 @@ private:
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowRewards(reply.items);
-        loadLayer();
+        showTargets();
     }
 
     PendingClaim claiming;

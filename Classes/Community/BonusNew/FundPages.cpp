@@ -55,6 +55,7 @@ private:
     CCB_NODES(ControlButton, BtnBuy)
     CCB_NODES(ListBox, Stages)
     CCB_SELECTOR_AS("onBuyNow", onBought)
+    CCB_RENEW(refresh())
 
     static UserDataEx& ex() { return *UserDataEx::shareInstance(); }
     bool isBought() const { return ex().*kind.boughtAt != 0; }
@@ -63,8 +64,6 @@ private:
         const SwapItem_t* const recipe = GameData::getSwapItem(kind.terms.recipeBefore + stage);
         return recipe && !recipe->itemsOut.empty() ? recipe->itemsOut.front().count : 0;
     }
-
-    void loadLayer() override { refresh(); }
 
     void refresh() {
         u32 total = 0;

@@ -113,8 +113,6 @@ private:
 
     void loadLayer() override {
         const std::tm now = Clock::local(ex().serverTime);
-        Rewards->showRecipe(dailyGiftRecipe(now.tm_wday));
-        Tomorrow->showRecipe(dailyGiftRecipe(now.tm_wday + 1));
         secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
         showTime();
         schedule(this, &Self::updateTimeDownLabel, every(1));
@@ -136,6 +134,10 @@ private:
     }
 
     void refresh() override {
+        const int weekday = Clock::local(ex().serverTime).tm_wday;
+        Rewards->showRecipe(dailyGiftRecipe(weekday));
+        Tomorrow->showRecipe(dailyGiftRecipe(weekday + 1));
+
         const bool isClaimed = hasBit(ex().rechargeFlags, dailyGiftTaken),
                    isEarned = hasBit(ex().rechargeFlags, paidToday);
         showState(isClaimed, isEarned);

@@ -47,34 +47,15 @@ public:
         if (page == Page::friendChannel) showFriendTag();
     }
 
-    std::any whatIsBegun() const override {
-        return Draft{shownTab, selectedFriend, LblFriendName->text, Input->text};
-    }
-
-    void continueWith(const std::any& begun) override {
-        const auto* const draft = std::any_cast<Draft>(&begun);
-        if (!draft || draft->tab == TabColumn::none) return;
-        // What was meant for the guild must not reach the world.
-        if (draft->tab == guildTab && UserData::sharedInstance()->guildId == 0) return;
-        firstTab = draft->tab;
-        setFriend(draft->friendId, draft->friendName);
-        Input->text = draft->text;
-    }
-
 private:
     enum Tab : int { allTab, worldTab, friendTab, guildTab };
-
-    struct Draft {
-        int tab;
-        u32 friendId;
-        std::string friendName, text;
-    };
 
     CCB_NODES(Label, LblWorldChat, LblFriendName)
     CCB_NODES(Node, FriendRow)
     CCB_SELECTORS(onSend, onFriendSelect)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
+    CCB_RENEW(refreshFriendList())
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
     CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", refreshFriendList)
     CCB_OBSERVE("GLOBAL_MESSAGE_UPDATE", worldMessageUpdate)
@@ -92,7 +73,6 @@ private:
         Tabs->addTab(worldTab, "chat_tab_world");
         Tabs->addTab(friendTab, "chat_tab_friend");
         Tabs->addTab(guildTab, "chat_tab_guild");
-        refreshFriendList();
     }
 
     void onExit() override {

@@ -118,8 +118,8 @@ CmtMap::CmtMap(const CommunitymapConf_t& town, bool isFromMission) : communityId
     observers.emplace_back("CMPPARNTER_CHANGE", this, &CmtMap::createPartner);
     observers.emplace_back("CHAT_NPC_MSG", this, &CmtMap::chatNpc);
     observers.emplace_back("POST_USER_CNT_NOTE", this, &CmtMap::createOtherHeros);
-    observers.emplace_back("CMTMAP_REMOVEPLAYER_NOTE", this, &CmtMap::removeOtherHero);
     observers.emplace_back("CHANGEHIDDENPLAYER_NOTE", this, &CmtMap::showOrHideOtherHeros);
+    observers.emplace_back("RENEW_NOTE", this, &CmtMap::reportAnew);
 }
 
 void CmtMap::onExit() {
@@ -258,6 +258,12 @@ void CmtMap::heroGo(Point to) {
     clickMark->runAction(Act::sequence({EffectResource::createEffectAnimate(1), Act::removeSelf()}));
 }
 
+// After a lost connection the server sees him at the entrance, and the game sees nobody.
+void CmtMap::reportAnew() {
+    uploaded = {};
+    uploadMyPostion();
+}
+
 void CmtMap::uploadMyPostion() {
     if (std::exchange(uploaded, hero->getGoal()) != hero->getGoal())
         OnlineManager::sharedManager()->userActionToOnline(uploaded.x, uploaded.y, TownAction::moves, 0);
@@ -376,7 +382,13 @@ void CmtMap::stopEffect() {
 // Other players
 
 void CmtMap::createOtherHeros() {
-    for (const auto& [userId, player] : CmtPlayersData::sharedInstance()->players) {
+    const auto& players = CmtPlayersData::sharedInstance()->players;
+    std::erase_if(others, [&](const auto& other) {
+        if (players.contains(other.first)) return false;
+        other.second->removeFromParent();
+        return true;
+    });
+    for (const auto& [userId, player] : players) {
         if (player.position == Point{} || others.contains(userId)) continue;
 
         CmtHero* const other = CmtHero::create(player.unitId,
@@ -415,11 +427,6 @@ void CmtMap::updateOtherHeros() {
         other->runSecond = 0;
         ++setOff;
     }
-}
-
-void CmtMap::removeOtherHero(const int* userId) {
-    if (!userId) return;
-    if (const auto gone = others.extract(*userId)) gone.mapped()->removeFromParent();
 }
 
 void CmtMap::showOrHideOtherHeros() {

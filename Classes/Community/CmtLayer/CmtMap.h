@@ -62,6 +62,7 @@ private:
     void update(float seconds);
     void followHero();
     void heroGo(Point to);
+    void reportAnew();
     void uploadMyPostion();
 
     void onCallNpc(Node* npc);
@@ -71,7 +72,6 @@ private:
 
     void createOtherHeros();
     void updateOtherHeros();
-    void removeOtherHero(const int* userId);
     void showOrHideOtherHeros();
     void showCmtHeroInfo(Point touched);
 

@@ -2,7 +2,6 @@
 
 #include "Network/Messages/Town.h"
 #include "UserData.h"
-#include "engine/notifications.h"
 
 CmtPlayersData* CmtPlayersData::sharedInstance() {
     static auto* const instance = new CmtPlayersData;
@@ -25,7 +24,7 @@ void CmtPlayersData::setplayer(int action, const user_pos_info_t& player) {
         return store(player);
     case TownAction::logsOut:
     case TownAction::leaves:
-        if (players.erase(player.user_id)) post("CMTMAP_REMOVEPLAYER_NOTE", int(player.user_id));
+        players.erase(player.user_id);
         return;
     case TownAction::moves:
     case TownAction::jumps:

@@ -28,7 +28,6 @@ public:
 
     void setCommunity(u32 id); // another one than before empties the list
 
-    // One who has gone is announced with "CMTMAP_REMOVEPLAYER_NOTE" and his user id.
     void setplayer(int action, const user_pos_info_t& player);
 
 private:

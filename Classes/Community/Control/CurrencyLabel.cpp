@@ -1,6 +1,7 @@
 #include "Community/Control/CurrencyLabel.h"
 
 #include "HelpUtility.h"
+#include "OutsideCounts.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "engine/actions.h"
@@ -23,14 +24,17 @@ CurrencyLabel* CurrencyLabel::create(u32 itemId, float fontSize) {
 void CurrencyLabel::setItem(u32 id) {
     endBlink();
     itemId = id;
+    isKnown = !OutsideCounts::keeps(id) || OutsideCounts::isKnown(id);
     amount = HelpUtility::getItemCountByID(id);
     text = UserData::getShortNum64(amount);
 }
 
 void CurrencyLabel::refresh() {
     const u64 before = amount;
-    if (HelpUtility::getItemCountByID(itemId) == before) return;
+    if (isKnown && HelpUtility::getItemCountByID(itemId) == before) return;
+    const bool wasKnown = isKnown;
     setItem(itemId);
+    if (!wasKnown) return;
     ownColor = std::exchange(color, amount > before ? Colors::green : Colors::red);
     runAction(Act::sequence({Act::blink(1, 3), Act::call(this, &CurrencyLabel::endBlink)}), blinkAction);
 }

@@ -26,6 +26,7 @@ private:
 
     std::uint32_t itemId = 0;
     std::uint64_t amount = 0;
+    bool isKnown = false;          // the server has told him
     std::optional<Color> ownColor; // while it blinks
     std::deque<Observer> observers;
 };

@@ -42,6 +42,8 @@ void ListBox::setCells(std::vector<Node*> cells, Scroll scroll) {
         addLabel(this, emptyText, 22, getContentSize().centre(), Colors::grey)->tag = emptyTextTag;
 }
 
+bool ListBox::isEmpty() const { return !list || list->getItems().empty(); }
+
 void ListBox::scrollToRow(int index) {
     const std::vector<Node*> rows = list ? list->getItems() : std::vector<Node*>();
     if (index < 0 || index >= std::ssize(rows)) return;

@@ -31,6 +31,8 @@ public:
         setCells(std::move(cells), scroll);
     }
 
+    bool isEmpty() const;
+
     // Brings that row, or that cell of a horizontal list, near the middle, unless all of it is in sight.
     void scrollToRow(int index);
 

@@ -71,6 +71,7 @@ private:
     CCB_NODES(ControlButton, btnGet)
     CCB_SELECTORS(onInfo, onGet)
     CCB_OBSERVE("GET_KILLMONSTER_NOTE", onGetOnlineInfo)
+    CCB_OBSERVE("RENEW_NOTE", ask)
 
     void loadLayer() override {
         touch(-30, -50);
@@ -85,8 +86,10 @@ private:
         claimsAll = false;
         isNewTab = true;
         btnGet->visible = kind == Temple::wavePrize;
-        online.userGetTempleActivityInfo();
+        ask();
     }
+
+    void ask() { online.userGetTempleActivityInfo(); }
 
     bool isReached(u32 tier) const {
         return kind == Temple::wavePrize ? tier <= run.wave : tier == run.week_rank;
@@ -189,12 +192,10 @@ private:
     CCB_SELECTORS(onGet)
     CCB_OBSERVE("GET_USER_RANK_NOTE", onGetOnlineRankInfo)
     CCB_OBSERVE("GET_KILLMONSTER_NOTE", onGetOnlineInfo)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetRankInfo(RankKind::temple))
+    CCB_RENEW(OnlineManager::sharedManager()->userGetTempleActivityInfo())
 
-    void loadLayer() override {
-        touch(Priority::routedPanel, -40);
-        OnlineManager::sharedManager()->userGetRankInfo(RankKind::temple);
-        OnlineManager::sharedManager()->userGetTempleActivityInfo();
-    }
+    void loadLayer() override { touch(Priority::routedPanel, -40); }
 
     void onGetOnlineInfo(const cli_user_get_temple_activity_info_out* run) {
         if (run)

@@ -100,6 +100,10 @@ template <class Layer> Layer* CCBEquipmentTitleLayer::addTabLayer() {
     return layer;
 }
 
+void CCBEquipmentTitleLayer::askForCoolDown() {
+    OnlineManager::sharedManager()->getCDTimeToOnline(LIB_FORMULA::strengthenCooldown);
+}
+
 void CCBEquipmentTitleLayer::onOptionSelect(int tab) {
     TabPlace->removeAllChildren();
     tabLayer = nullptr;
@@ -109,7 +113,7 @@ void CCBEquipmentTitleLayer::onOptionSelect(int tab) {
     switch (tab) {
     case strengthenTab:
         tabLayer = addTabLayer<CCBStrengthenPartLayer>();
-        OnlineManager::sharedManager()->getCDTimeToOnline(LIB_FORMULA::strengthenCooldown);
+        askForCoolDown();
         break;
     case upgradeTab:
         tabLayer = addTabLayer<CCBUpgradePartLayer>();

@@ -47,6 +47,7 @@ private:
     CCB_OBSERVE("BAGCHANGE_NOTE", refresh)
     CCB_OBSERVE("ATTRBITECHANGE_NOTE", refresh)
     CCB_OBSERVE("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", onCoolDownKnown)
+    CCB_OBSERVE("RENEW_NOTE", askForCoolDown)
 
     // The window
     void loadLayer() override;
@@ -69,6 +70,7 @@ private:
     void onStrengthenPartLayerOneStrengthen() override;
     void strengthen(const package_equipment_t& piece, bool oneKey);
     void onStrengthened(const Payload& news);
+    void askForCoolDown();
     void onCoolDownKnown(const std::vector<int>* lockedAndSeconds);
     void showCoolDown(bool locked, u32 seconds);
     void onStrengthenPartLayerCancelCoolDown() override;

@@ -27,6 +27,7 @@ private:
     CCB_NODES(ControlButton, BtnVisit)
     CCB_NODES(ColorLabelTTF, LblCount)
     CCB_SELECTORS(onVisitClick)
+    CCB_RENEW(showDay())
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 1);
@@ -34,8 +35,6 @@ private:
         Fairy->runAction(Act::forever(
             Act::easeSineInOut(Act::sequence({Act::moveBy(2, {0, 14}), Act::moveBy(2, {0, -14})}))));
         Glow->runAction(Act::forever(Act::sequence({Act::fadeOut(1), Act::fadeIn(1)})));
-        Rewards->showRecipe(bitField(ex.fairy, 0, Pastimes::fairyRecipeBits));
-        showDay();
     }
 
     u32 worshipsMade() const {
@@ -43,6 +42,7 @@ private:
     }
 
     void showDay() {
+        Rewards->showRecipe(bitField(ex.fairy, 0, Pastimes::fairyRecipeBits));
         const u32 left = Pastimes::worshipsInARound - worshipsMade();
         LblCount->setText(left > 0 ? LocalLanguage::formatLocalString("str_call_on_cnt", left)
                                    : getLocalString("btn_has_got_txt"));

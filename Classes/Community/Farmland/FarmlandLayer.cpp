@@ -223,6 +223,7 @@ private:
     CCB_OBSERVE("LAND_EXPAND_SUCCESS_NOTE", refreshRelaimSuccess)
     CCB_OBSERVE_ON_STAGE("SHOW_SYTHESIS_VIEW_NOTE", showSythesisView)
     CCB_OBSERVE("RESET_FARMLAND_STATUS_NOTE", onResetFarmlandStatus)
+    CCB_RENEW(online.userGetVillaInfo(UserData::sharedInstance()->userId))
 
     void loadLayer() override {
         plantTips = place(TipPlace, PlantTips::create(), {}, Anchor::top);
@@ -233,7 +234,6 @@ private:
 
         wareHouse = addChild(WareHouse::create());
         wareHouse->onChoose = {this, &FarmlandLayer::setPlotTutorialStatus};
-        online.userGetVillaInfo(UserData::sharedInstance()->userId);
     }
 
     void layOutField() {
@@ -263,6 +263,7 @@ private:
             if (plot->getStatus() == VegetablePlot::closed) plot->setPlotStatus(VegetablePlot::empty);
 
         wareHouse->refresh(villa->items);
+        if (loaded) return hasChosen() ? setPlotTutorialStatus(chosenSeed) : void();
         wareHouse->openWareHouse(true);
         runAction(Act::sequence({Act::delay(0.5), Act::call(this, &FarmlandLayer::beginLesson)}));
     }

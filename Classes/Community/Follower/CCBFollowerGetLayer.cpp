@@ -161,7 +161,7 @@ private:
     CCB_OBSERVE("TAKE_FOLLOWER_CARD_1_INFO", onFreeDrawsKnown)
     CCB_OBSERVE("TAKE_FOLLOWER_CARD_2_INFO", onFreeDrawsKnown)
     CCB_OBSERVE("BAGCHANGE_NOTE", updateTokenAndGoldInfo)
-    CCB_OBSERVE("NEW_DAY_NOTE", askForFreeDraws)
+    CCB_RENEW(askForFreeDraws())
 
     void loadLayer() override {
         Purse->loadView({ItemId::gold}, FollowerPriority::buttons, true);
@@ -173,7 +173,6 @@ private:
             lblPrice10_[int(kind)]->text = std::to_string(terms.tenGold);
         }
         updateTokenAndGoldInfo();
-        askForFreeDraws();
         OnlineManager::sharedManager()->userGetPackageToOnline();
     }
 

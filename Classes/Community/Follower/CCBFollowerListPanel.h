@@ -23,6 +23,7 @@ private:
     CCB_SELECTORS(onDown)
     CCB_OBSERVE("USER_GET_FOLLOWER_LIST_NOTE", refresh)
     CCB_OBSERVE("USER_FOLLOWER_REFRESH_CARD_LIST", refresh)
+    CCB_OBSERVE("RENEW_NOTE", refresh)
 
     void onCellClick(Node* row);
     void onDown();

@@ -39,6 +39,7 @@ private:
     CCB_NODES(ClaimButton, BtnGetAward, BtnGetAllAward)
     CCB_SELECTORS(onGetAward, onGetAllAward, onSkill)
     CCB_OBSERVE("USER_FOLLOWER_GETATLAS_NOTE", createList)
+    CCB_RENEW(OnlineManager::sharedManager()->userFollowGetAtlasInfo())
 
     void loadLayer() override {
         for (int slot = 0; slot < atlasSetSlot; ++slot)
@@ -47,7 +48,6 @@ private:
         Classes->addTab(renowned, "str_card_class2");
         Classes->onSelect = {this, &Self::createList};
         Classes->select(plain);
-        OnlineManager::sharedManager()->userFollowGetAtlasInfo();
     }
 
     // The partners

@@ -96,11 +96,9 @@ private:
     CCB_OBSERVE("REFRESH_ALLITEM_COUNT_NOTE", refreshLeftList)
     CCB_OBSERVE("USER_GET_FOLLOWER_LIST_NOTE", refreshLeftList)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
+    CCB_RENEW(askForParts())
 
-    void loadLayer() override {
-        refreshLeftList();
-        askForParts();
-    }
+    void loadLayer() override { refreshLeftList(); }
 
     static void askForParts() {
         askOutsideCounts({wildFragment});
@@ -123,16 +121,18 @@ private:
         });
 
         rows.clear();
-        Targets->fill(plans, [this](const SynthesisPlan& plan) -> Node* {
+        const bool opens = Targets->isEmpty();
+        const auto rowOf = [this](const SynthesisPlan& plan) -> Node* {
             const FollowerRow::Look look = {.head = CommonUtility::getItemIcon(plan.target()),
                                             .name = GameData::getItem(plan.target())->item_name,
                                             .quality = plan.quality(),
                                             .grey = !plan.isConfSynthesisWithoutGold()};
             return rows.emplace_back(
                 FollowerRow::create(look, int(plan.target()), {this, &Self::onTargetClicked}));
-        });
+        };
+        Targets->fill(plans, rowOf, ListBox::Scroll::stay);
         selectTargetCard(wantedId);
-        Targets->scrollToRow(int(shown));
+        if (opens) Targets->scrollToRow(int(shown));
     }
 
     void onTargetClicked(Node* row) {

@@ -93,10 +93,7 @@ private:
     CCB_SELECTORS(onInvite, onCopy)
     CCB_OBSERVE("GET_BONUS_INVITE_NOTE", getBonusinviteSucc)
     CCB_OBSERVE("INVITE_INFO_NOTE", getInviteInfo)
-
-    void loadLayer() override {
-        OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::invitations);
-    }
+    CCB_RENEW(OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::invitations))
 
     void getBonusinviteSucc(const cli_user_get_daily_event_out* counter) {
         if (!counter) return;
@@ -108,10 +105,10 @@ private:
         if (!info) return;
         LblCode->text = CommonUtility::snprintf_hex36(info->invite_id);
         LblNum->text = std::to_string(info->invited_count);
-        showRows(ListBox::Scroll::toStart);
+        showRows();
     }
 
-    void showRows(ListBox::Scroll scroll) {
+    void showRows() {
         std::vector<Node*> rows;
         for (int row = 0; row < std::ssize(inviteRewards); ++row) {
             CCBBonusInvitePanel* const panel = CCBBonusInvitePanel::create();
@@ -120,12 +117,12 @@ private:
             panel->onClaim = {this, [row](Self* self) { self->onBonusInvitePanelClick(row); }};
             rows.push_back(panel);
         }
-        Rows->setCells(std::move(rows), scroll);
+        Rows->setCells(std::move(rows), ListBox::Scroll::stay);
     }
 
     void onBonusInvitePanelClick(int row) {
         const auto getBonusSucc = [](Self* self, const PendingClaim::Reply& reply) {
-            self->showRows(ListBox::Scroll::stay);
+            self->showRows();
             QzTopLayer::getInstance()->ShowRewards(reply.items);
         };
         claiming.send(PlatformBonusType::invitation, row + 1, {this, getBonusSucc});

@@ -47,6 +47,7 @@ private:
     CCB_SELECTORS(onSearch, onEmptySearch, onClose)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
+    CCB_OBSERVE("RENEW_NOTE", refreshFriendList)
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
     CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", addToBlackList)
     CCB_OBSERVE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)

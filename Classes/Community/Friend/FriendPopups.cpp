@@ -103,13 +103,13 @@ private:
     CCB_NODES(Label, LblCount)
     CCB_SELECTORS(onAdd, onClose)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::friends))
 
     void loadLayer() override {
         touch(-90, -95);
         UserDataEx::shareInstance()->friendRequests = 0;
         post("FRIEND_REQUEST_NOTE");
         Players->onPick = {this, &Self::onFriendItemClick};
-        OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::friends);
     }
 
     void getFriendList(const cli_user_get_friend_list_out* list) {

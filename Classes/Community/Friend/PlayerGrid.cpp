@@ -43,7 +43,7 @@ void PlayerGrid::show(std::vector<friend_info_t> listed, bool watchesStatus) {
     players = std::move(listed);
     std::erase_if(players, [](const friend_info_t& player) { return player.user_id == 0; });
     offline.clear();
-    arrangeFriendItem(ListBox::Scroll::toStart);
+    arrangeFriendItem();
 
     unschedule(this, &PlayerGrid::updateFriendStatus);
     if (!watchesStatus) return;
@@ -53,10 +53,10 @@ void PlayerGrid::show(std::vector<friend_info_t> listed, bool watchesStatus) {
 
 void PlayerGrid::remove(u32 userId) {
     if (std::erase_if(players, [=](const friend_info_t& player) { return player.user_id == userId; }))
-        arrangeFriendItem(ListBox::Scroll::stay);
+        arrangeFriendItem();
 }
 
-void PlayerGrid::arrangeFriendItem(ListBox::Scroll scroll) {
+void PlayerGrid::arrangeFriendItem() {
     if (!rows) {
         rows = addChild(ListBox::create(getContentSize(), getTouchPriority()));
         rows->columns = 2;
@@ -70,7 +70,7 @@ void PlayerGrid::arrangeFriendItem(ListBox::Scroll scroll) {
         if (!first) first = row;
         return row;
     };
-    rows->fill(players, rowOf, scroll);
+    rows->fill(players, rowOf, ListBox::Scroll::stay);
 }
 
 void PlayerGrid::updateFriendStatus() {
@@ -89,5 +89,5 @@ void PlayerGrid::getUserStatusCbk(const cli_user_get_user_online_status_out* rep
         if (isOnline) offline.erase(userId);
         else offline.insert(userId);
     }
-    if (offline != before) arrangeFriendItem(ListBox::Scroll::stay);
+    if (offline != before) arrangeFriendItem();
 }

@@ -24,7 +24,7 @@ public:
     Node* firstRow() const { return first; }
 
 private:
-    void arrangeFriendItem(ListBox::Scroll scroll);
+    void arrangeFriendItem();
     void updateFriendStatus();
     void getUserStatusCbk(const cli_user_get_user_online_status_out* reply);
 

@@ -125,6 +125,11 @@ void CCBGroupDetail::onLeft(const cli_user_leave_team_noti_out* news) {
     exit();
 }
 
+void CCBGroupDetail::onTeamLost() {
+    showLocalTip("str_team_lost");
+    exit();
+}
+
 void CCBGroupDetail::onBattleStarts() {
     if (missionId == 0) return;
     // The room ends with its captain's word, whoever could follow him.

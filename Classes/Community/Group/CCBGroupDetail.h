@@ -31,6 +31,7 @@ private:
     CCB_OBSERVE("ENTER_TEAM_NOTI", onEntered)
     CCB_OBSERVE("KICK_OUT_TEAM_MEMBER", unseatMember)
     CCB_OBSERVE("LEAVE_TEAM_NOTI", onLeft)
+    CCB_OBSERVE("TEAM_LOST_NOTE", onTeamLost)
     CCB_OBSERVE("QUIT_TEAM", exit)
     CCB_OBSERVE("TEAM_BATTLE_START_NOTI", onBattleStarts)
 
@@ -54,6 +55,7 @@ private:
     // News of the room
     void onEntered(const cli_user_enter_team_noti_out* news);
     void onLeft(const cli_user_leave_team_noti_out* news);
+    void onTeamLost();
     void onBattleStarts();
     void exit();
 

@@ -53,8 +53,9 @@ void CCBFeedback::loadLayer() {
     historyView = CCBUtils::createListView(getPrority() - 5, historyPlace);
     if (historyView) historyView->distence = 4;
     setOption(bug);
-    OnlineManager::sharedManager()->userGetFeedback();
 }
+
+void CCBFeedback::askForHistory() { OnlineManager::sharedManager()->userGetFeedback(); }
 
 void CCBFeedback::getFeedbackSucc(const cli_user_get_feedback_out* reply) {
     if (!reply) return;

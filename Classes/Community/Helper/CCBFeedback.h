@@ -24,8 +24,10 @@ private:
     CCB_SELECTORS(onBug, onComplain, onAdvice, onContent, onEmptyQQ, onSubmit)
     CCB_OBSERVE("USER_GET_FEEDBACK_NOTE", getFeedbackSucc)
     CCB_OBSERVE("USER_ADD_FEEDBACK_NOTE", submitFeedbackSucc)
+    CCB_RENEW(askForHistory())
 
     void loadLayer() override;
+    void askForHistory();
     void getFeedbackSucc(const cli_user_get_feedback_out* reply);
 
     void onBug() { setOption(bug); }

@@ -56,7 +56,6 @@ private:
 
     void goView() {
         SubLayerManager::getInstance()->removeAllSubLayers();
-        SubLayerManager::getInstance()->cleanAllTag();
         GameManager::sharedInstance()->helperFindRoad(goal, ShowSubLayerType::fresh);
     }
 
@@ -163,15 +162,16 @@ private:
     CCB_NUMBERED(ItemView, Chest, 1, chestCount)
     CCB_NUMBERED(Label, LblChest, 1, chestCount)
     CCB_NODES(ListBox, Tasks)
+    CCB_RENEW(showDay())
 
-    void loadLayer() override {
+    void showDay() {
         Bar->percentage = 100.f * float(ex.getActiveDegreeTotal()) / mostPoints;
         LblTotal->text = formatText("%d/%d", ex.getActiveDegreeTotal(), mostPoints);
         for (int chest = 1; chest <= chestCount; ++chest) setAward(chest);
 
         std::vector<DegreeItem_t> tasks = GameData::getHelpConf()->getDegreeItems();
         std::reverse(std::stable_partition(tasks.begin(), tasks.end(), std::not_fn(isFinished)), tasks.end());
-        Tasks->fill(tasks, DegreeRow::taskCell);
+        Tasks->fill(tasks, DegreeRow::taskCell, ListBox::Scroll::stay);
     }
 
     bool isClaimed(int chest) const { return hasBit(ex.helpClaimed, chest - 1); }

@@ -50,6 +50,7 @@ private:
     CCB_SELECTORS(onDetail, onFight, onGet)
     CCB_OBSERVE("GET_KILLMONSTER_NOTE", onGetKillMonsterInfo)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
+    CCB_RENEW(ask())
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 1);
@@ -57,8 +58,9 @@ private:
         Face->setPicture(formatText("headicon/headicon_%d.png", UserData::sharedInstance()->hero->roleId));
         const CommunityLayer* const town = GameManager::sharedInstance()->getCommunityLayer();
         offersRewards = town && town->getisFromMission();
-        online.userGetTempleActivityInfo();
     }
+
+    void ask() { online.userGetTempleActivityInfo(); }
 
     void onGetKillMonsterInfo(const cli_user_get_temple_activity_info_out* reply) {
         if (!reply) return;
@@ -138,8 +140,7 @@ private:
     }
 
     void onRefused(const Refusal* refusal) {
-        if (refusal && (refusal->denies(Cmd::battleStart) || refusal->denies(Cmd::reviveInTemple)))
-            online.userGetTempleActivityInfo();
+        if (refusal && (refusal->denies(Cmd::battleStart) || refusal->denies(Cmd::reviveInTemple))) ask();
     }
 
     void onGet() {

@@ -40,6 +40,7 @@ private:
     CCB_SELECTORS(goPrevious, goNext, onBoxBtn, addEnery, onReturn)
     CCB_OBSERVE("GETMISSIONCOMPLETE_NOTE", refreshStar)
     CCB_OBSERVE("GET_MISSION_STARS_PRIZE", refreshStar)
+    CCB_OBSERVE("RENEW_NOTE", refreshUI)
 
     static bool isMap(int id) { return id >= 1 && id <= int(StarMap::mapCount); }
 

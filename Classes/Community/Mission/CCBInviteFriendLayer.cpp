@@ -77,8 +77,9 @@ private:
 void CCBInviteFriendLayer::loadLayer() {
     touch(-40, -45);
     showHearts();
-    OnlineManager::sharedManager()->getInviteTeamFriendList();
 }
+
+void CCBInviteFriendLayer::ask() { OnlineManager::sharedManager()->getInviteTeamFriendList(); }
 
 void CCBInviteFriendLayer::showHearts() {
     lblHeart->text = formatText("%d", UserData::sharedInstance()->getredHearts());
@@ -138,19 +139,22 @@ void CCBInviteFriendLayer::onStrongestRole(const cli_get_max_fight_role_out* rep
 }
 
 void CCBInviteFriendLayer::showFriends() {
+    const u32 chosenId = chosenRow() ? chosenRow()->shown.user_id : 0;
     renewed = 0;
     lblName->text.clear();
     choices = QzGroup::create();
     choices->onSelect = {this, &Self::onSelect};
 
-    Friends->fill(friends, [&](const friend_info_t& entry) {
+    const auto rowOf = [&](const friend_info_t& entry) {
         Row* const row = Row::create();
         if (row) {
             row->show(entry);
             choices->addBtn(row->Choice);
+            if (entry.user_id == chosenId) choices->btnTouch(row->Choice);
         }
         return row;
-    });
+    };
+    Friends->fill(friends, rowOf, ListBox::Scroll::stay);
 }
 
 void CCBInviteFriendLayer::onFindFriends() {

@@ -31,8 +31,10 @@ private:
     CCB_OBSERVE("GET_INVITEDTEAM_NOTE", onInvitedList)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", onFriendList)
     CCB_OBSERVE("GET_USER_MAX_FIGHT_ROLE_NOTE", onStrongestRole)
+    CCB_RENEW(ask())
 
     void loadLayer() override;
+    void ask();
     void showHearts();
 
     void onInvitedList(const cli_get_invite_team_friend_list_out* reply);

@@ -104,6 +104,7 @@ private:
     CCB_NODES(ControlButton, BtnFight, BtnRaid)
     CCB_SELECTORS(onStartBattle, onStartRaid)
     CCB_OBSERVE("BATTLESTART_TREASURE_UPDATE_NOTE", onupdateInfo)
+    CCB_OBSERVE("RENEW_NOTE", onupdateInfo)
 
     // Without fights left the button still answers, for as long as a higher VIP level would bring more.
     void onupdateInfo() {

@@ -35,7 +35,6 @@ void MissionListPanel::loadLayer() {
     touch(Priority::routedPanel, Priority::routedPanel - 5);
     coverScreen(worldBgSp);
     Pages->onTap = {this, &MissionListPanel::onTile};
-    askForMissions();
 }
 
 void MissionListPanel::selectMissionByMissionID(int missionId) {

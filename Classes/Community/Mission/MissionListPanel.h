@@ -52,6 +52,7 @@ private:
     CCB_SELECTORS(onAddEnery, onStartFight)
     CCB_SELECTOR_AS("onRaid", onRaids)
     CCB_OBSERVE("LVCHANGE_NOTE", onReLoadMission)
+    CCB_RENEW(askForMissions())
     CCB_OBSERVE("RAIDTASK_COMPLETELNOTE", onDeleteArrow)
 
     void onTile(MissionButton* tile);

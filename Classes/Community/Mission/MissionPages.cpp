@@ -58,9 +58,10 @@ void MissionPages::show(const std::vector<Tile>& tiles) {
         place(sheet, tile, placeOf(index));
     }
 
+    const int page = std::clamp(list->getCurIndex(), 0, pages - 1); // at which he is
     list->setContainer(sheet);
     list->setPageNum(pages);
-    turnTo(0, false);
+    turnTo(page, false);
     setButtonPriority(getTouchPriority());
 }
 
@@ -75,7 +76,8 @@ void MissionPages::select(int missionId) {
 
     marker = place(
         list->getContainer(), Sprite::create("SelectMissionResources/mission_select.png"), tile->position);
-    turnTo(int(tile->position.x / getContentSize().width), false);
+    if (std::exchange(selected, missionId) != missionId)
+        turnTo(int(tile->position.x / getContentSize().width), false);
 }
 
 void MissionPages::turnTo(int page, bool animated) {

@@ -39,4 +39,5 @@ private:
     QzButton* leftArrow = nullptr;
     QzButton* rightArrow = nullptr;
     Weak<Node> marker;
+    int selected = 0;
 };

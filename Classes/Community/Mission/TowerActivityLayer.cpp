@@ -49,6 +49,7 @@ private:
     CCB_OBSERVE("GET_TOWER_INFO_NOTE", onTowerInfo)
     CCB_OBSERVE("RESET_TOWER_INFO_NOTE", onReset)
     CCB_OBSERVE("AUTO_TOWER_BATTLE_NOTE", showProgress)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetTowerInfo())
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 5);
@@ -59,7 +60,6 @@ private:
         Cloud->runAction(Act::forever(Act::sequence({Act::moveTo(10, end), Act::place(start)})));
 
         showFloor();
-        OnlineManager::sharedManager()->userGetTowerInfo();
     }
 
     Node* getTutorialNodeWhenNoneStatus(int step, int subStep, NodeTipCtrlInfo& info) override {

@@ -64,6 +64,7 @@ private:
     CCB_OBSERVE("NERVE_UPGRADE_SUCC_NOTE", onNerveUpgradeSucc)
     CCB_OBSERVE("GET_NERVE_UNGRADE_CD_SUCC_NOTE", onGetNerveUpgradeCDSucc)
     CCB_OBSERVE("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE", endCoolDown)
+    CCB_RENEW(askForRest())
 
     void loadLayer() override;
     void onExit() override;
@@ -83,6 +84,7 @@ private:
 
     void onGetNerveUpgradeCDSucc(const std::vector<int>* lockAndSeconds);
     void setCDTime(bool locked, int seconds);
+    void askForRest() { online.getCDTimeToOnline(nerveCooldown); }
     void endCoolDown() { setCDTime(false, 0); }
     void onCancelCoolDown();
 
@@ -107,7 +109,6 @@ void CCBNerveDetailNew::loadLayer() {
     OptGold->setTouchRect({20, 20, 280, 46}); // with its words
     showNextPoint();
     endCoolDown();
-    online.getCDTimeToOnline(nerveCooldown);
 }
 
 void CCBNerveDetailNew::onExit() {
@@ -182,7 +183,7 @@ void CCBNerveDetailNew::onNerveUpgradeSucc(const std::vector<int>* result) {
         Rate->runAction(Act::blink(1, 3));
     }
     showNextPoint();
-    online.getCDTimeToOnline(nerveCooldown); // the result does not tell whether it is locked
+    askForRest(); // the result does not tell whether it is locked
 }
 
 // The rest

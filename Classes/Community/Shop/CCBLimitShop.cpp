@@ -74,11 +74,6 @@ private:
 
 } // namespace
 
-void CCBLimitShop::setContent(int priority) {
-    buttonPriority = priority;
-    askForGoods();
-}
-
 void CCBLimitShop::askForGoods() { OnlineManager::sharedManager()->userGetShopInfo(limitedShop, 1); }
 
 void CCBLimitShop::onGoods(const cli_user_shop_info_out* sale) {

@@ -13,7 +13,7 @@ public:
 
     Callback<u32 /*goodsId*/, const Price&> onBuy; // once the player can pay, and has said yes
 
-    void setContent(int priority);
+    void setContent(int priority) { buttonPriority = priority; }
     void askForGoods();
 
 private:
@@ -22,6 +22,7 @@ private:
     CCB_NODES(CountdownLabel, LblCountDown)
     CCB_OBSERVE("GET_MALL_GOODS_INFO", onGoods)
     CCB_OBSERVE("GET_LIMIT_COUNT_NOTE", onCounts)
+    CCB_RENEW(askForGoods())
 
     void onGoods(const cli_user_shop_info_out* sale);
     void onCounts(const cli_user_get_item_list_count_out* reply);

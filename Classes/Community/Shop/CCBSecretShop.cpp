@@ -50,11 +50,9 @@ private:
     CCB_NODES(CountdownLabel, LblRefreshTime)
     CCB_SELECTORS(onRefresh)
     CCB_OBSERVE("GET_MAGIC_STORE_NOTE", onOffer)
+    CCB_RENEW(askForOffer())
 
-    void loadLayer() override {
-        touch(-20, -50);
-        askForOffer();
-    }
+    void loadLayer() override { touch(-20, -50); }
 
     // Straight after a guild's details, the same request would mean the guild's shop.
     void askForOffer() {
@@ -84,7 +82,7 @@ private:
             cell->onSell = {this, [slot](Self* self) { self->onSell(slot); }};
             cells.push_back(cell);
         }
-        Shelf->setCells(std::move(cells));
+        Shelf->setCells(std::move(cells), ListBox::Scroll::stay);
     }
 
     void onSell(std::size_t slot) {

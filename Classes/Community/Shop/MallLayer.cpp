@@ -53,12 +53,17 @@ public:
                            {this, [](Self* self) { self->withdraw("MallItemCell_tip_19"); }});
 
         showPrices();
-        showLimit("MallItemCell_tip_15");
-        if (shopType == giftShop && vipLevel() < good.vip_level)
-            withdraw("MallItemCell_tip_16", good.vip_level);
+        showLimits();
     }
 
     u32 getGoodID() const { return good.goods_id; }
+
+    void setLeft(i32 count) {
+        good.remaining = count;
+        BtnBuy->visible = true;
+        LblInstead->text.clear();
+        showLimits();
+    }
 
     // Of a good that is one item.
     std::optional<u32> getItemId() const {
@@ -101,6 +106,12 @@ private:
                                       : formatLocalString("MallItemCell_tip_18", good.vip_level);
         LblOfferPrice->text = UserData::getShortNum(isDiscounted ? good.discount_price : good.vip_price);
         if (!OfferRow->visible) PriceRow->position.y -= 15;
+    }
+
+    void showLimits() {
+        showLimit("MallItemCell_tip_15");
+        if (shopType == giftShop && vipLevel() < good.vip_level)
+            withdraw("MallItemCell_tip_16", good.vip_level);
     }
 
     void showLimit(const char* keyWhenSoldOut) {
@@ -163,6 +174,7 @@ private:
     CCB_OBSERVE("GET_ITEM_COUNT_FROM_SHOP", onCounts)
     CCB_OBSERVE("LIMIT_SHOP_STATE_UPDATE", addLimitedTab)
     CCB_OBSERVE("HAS_DAILY_NOTE", markLimitedTab)
+    CCB_OBSERVE("RENEW_NOTE", askAgain)
 
     void loadLayer() override {
         touch(-20, buttonPriority);
@@ -199,13 +211,20 @@ private:
         limited->setContent(buttonPriority);
     }
 
+    void askAgain() {
+        if (shownShop == limitedShop) return;
+        for (u32 page = 1; page <= std::max(pagesLoaded, 1u); ++page)
+            OnlineManager::sharedManager()->userGetShopInfo(shownShop, page);
+    }
+
     // Pages
 
-    // The first reply of a tab counts whatever page it names; a later one only if that is a new one.
+    // The first reply of a tab counts whatever page it names; a later one only if that is a new one. What is
+    // left of the goods may be new on each.
     void onGoods(const cli_user_shop_info_out* reply) {
         if (!reply || reply->shop_kind != shownShop || shownShop == limitedShop || reply->goods.empty())
             return;
-        if (pagesLoaded > 0 && reply->page <= pagesLoaded) return;
+        if (pagesLoaded > 0 && reply->page <= pagesLoaded) return updateGoods(reply->goods);
         pagesLoaded = std::max(reply->page, 1u);
 
         const int firstNewPage = cells.size() / goodsPerPage;
@@ -231,6 +250,12 @@ private:
         pages->setPageNum(pageCount);
         pages->setListIndex(std::min(firstNewPage, pageCount - 1), true);
         scrollViewIndex(pages->getIndex());
+    }
+
+    void updateGoods(const List<shop_item_info_t>& goods) {
+        for (const shop_item_info_t& good : goods)
+            for (MallItemCell* const cell : cells)
+                if (cell->getGoodID() == good.goods_id) cell->setLeft(good.remaining);
     }
 
     static int pagesFor(std::size_t goods) { return (goods + goodsPerPage - 1) / goodsPerPage; }

@@ -23,6 +23,7 @@ private:
     CCB_NODES(Node, StarExp, StarStone) // the counters of starlight and of shards
     CCB_NODES(StarBag, Bag)
     CCB_SELECTORS(onExchange)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetStarList())
 
     void loadLayer() override {
         coverScreen(Sky);
@@ -43,7 +44,6 @@ private:
         Bag->seatAt = [page = seats](u32 place) { return page ? page->seatAt(place) : nullptr; };
         Bag->onItemClick = {
             this, [](CCBStarTitle* self, StarBagItem* square) { self->shown->onItemClick(square); }};
-        OnlineManager::sharedManager()->userGetStarList();
     }
 
     void onExit() override {

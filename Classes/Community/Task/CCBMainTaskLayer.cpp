@@ -58,6 +58,7 @@ private:
     CCB_NODES(ControlButton, btnGiveup)
     CCB_SELECTORS(onFollow, onGiveup)
     CCB_OBSERVE("UPDATE_TASK_LIST_NOTE", refreshTaskList)
+    CCB_OBSERVE("RENEW_NOTE", refreshTaskList)
 
     void loadLayer() override {
         constexpr u32 wantedBoard = 1019;
@@ -94,19 +95,21 @@ private:
     void refreshTaskList() {
         rowGroup = QzGroup::create();
         rowGroup->onSelect = {this, &CCBMainTaskLayer::selectTask};
-        Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values,
-                   [this](const task_info_t& task) -> Node* {
-                       const TaskConfig_t* const conf = GameData::getTaskConf(task.task_id);
-                       if (!conf || task.state != Tabs->getSelected()) return nullptr;
-                       auto* const row = new TaskItemCell(task, *conf);
-                       rowGroup->addBtn(row);
-                       return row;
-                   });
+        const auto rowOf = [this](const task_info_t& task) -> Node* {
+            const TaskConfig_t* const conf = GameData::getTaskConf(task.task_id);
+            if (!conf || task.state != Tabs->getSelected()) return nullptr;
+            auto* const row = new TaskItemCell(task, *conf);
+            rowGroup->addBtn(row);
+            return row;
+        };
+        Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values, rowOf, ListBox::Scroll::stay);
 
         const auto& rows = rowGroup->getButtons();
         noTask->visible = rows.empty();
         Details->visible = !rows.empty();
-        if (!rows.empty()) rowGroup->btnTouch(rows.front());
+        if (rows.empty()) return;
+        const auto chosen = std::ranges::find(rows, selectedId, &Node::tag);
+        rowGroup->btnTouch(chosen == rows.end() ? rows.front() : *chosen);
     }
 
     void selectTask(Node* row) {

@@ -96,6 +96,7 @@ private:
     CCB_NODES(ControlButton, btnLeft, btnRight)
     CCB_SELECTORS(onLeftClick, onRightClick, onRefresh)
     CCB_OBSERVE("GET_WANTED_TASK_LIST", refreshTaskList)
+    CCB_OBSERVE("RENEW_NOTE", ask)
 
     void loadLayer() override {
         addHint(RaiseHintPlace, raiseHint(), {this, &CCBWantedTaskLayer::onUpVipClick});
@@ -116,11 +117,6 @@ private:
         hint->setColor(Colors::yellow);
         hint->setLine(true, 2);
         hint->onTouchEnd = std::move(onTap);
-    }
-
-    void onEnter() override {
-        GrayLayer::onEnter();
-        OnlineManager::sharedManager()->userGetWantedTaskList();
     }
 
     void onExit() override {
@@ -148,6 +144,13 @@ private:
     }
 
     // What it shows
+
+    void onEnter() override {
+        GrayLayer::onEnter();
+        ask();
+    }
+
+    void ask() { OnlineManager::sharedManager()->userGetWantedTaskList(); }
 
     void refreshTaskList() {
         showBounties();
@@ -258,9 +261,7 @@ private:
 
     // The way may lead to a panel; closing that leads to the town.
     static void follow(int id) {
-        SubLayerManager* const router = SubLayerManager::getInstance();
-        router->cleanAllTag();
-        router->removeAllSubLayers();
+        SubLayerManager::getInstance()->removeAllSubLayers();
 
         UserDataEx* const ex = UserDataEx::shareInstance();
         ex->setWantedTask(id);

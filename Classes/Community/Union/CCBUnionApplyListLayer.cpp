@@ -60,9 +60,10 @@ private:
     CCB_OBSERVE_ON_STAGE("UNOIN_APPLY_NOTIFY", onAnswered)
     CCB_OBSERVE_ON_STAGE("CREATE_UNION_OK", enterHall)
     CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", onFriendResult)
+    CCB_RENEW(ask())
 
     void loadLayer() override { touch(-30, -32); }
-    void onEnter() override;
+    void ask();
 
     void showRanking();
     void onSearch();
@@ -86,9 +87,9 @@ private:
 };
 
 // The lists are good for five minutes.
-void CCBUnionApplyListLayer::onEnter() {
+void CCBUnionApplyListLayer::ask() {
     constexpr u32 freshSeconds = 300;
-    GrayLayer::onEnter();
+    if (!listed.empty()) return;
     if (ex.serverTime - ex.guildListTime < freshSeconds && !(ex.guildRank.empty() && ex.guildApplied.empty()))
         return showRanking();
     ex.guildListTime = ex.serverTime;

@@ -28,13 +28,15 @@ private:
     void takeApplicants(const cli_guild_get_requests_out* list) {
         if (!list) return;
         applicants.assign(list->applicants.begin(), list->applicants.end());
-        showApplicants(ListBox::Scroll::toStart);
+        showApplicants();
     }
 
-    void showApplicants(ListBox::Scroll scroll) {
+    void showApplicants() {
         memberNumT->text = formatText("%d/%d", applicants.size(), mostGuildApplicants);
         Rows->fill(
-            applicants, [this](const guild_member_t& applicant) { return createRow(applicant); }, scroll);
+            applicants,
+            [this](const guild_member_t& applicant) { return createRow(applicant); },
+            ListBox::Scroll::stay);
     }
 
     Node* createRow(const guild_member_t& applicant) {
@@ -62,7 +64,7 @@ private:
                       {this, [=](Self* self) {
                            std::erase_if(self->applicants,
                                          [=](const guild_member_t& one) { return one.user_id == userId; });
-                           self->showApplicants(ListBox::Scroll::stay);
+                           self->showApplicants();
                        }});
     }
 

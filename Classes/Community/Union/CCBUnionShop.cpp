@@ -117,9 +117,11 @@ void CCBUnionShop::onRefresh() {
 }
 
 void CCBUnionShop::takeGoods(const List<sell_item_t>& stocked, u32 secondsLeft) {
+    const bool isNew = !std::ranges::equal(goods, stocked, {}, &sell_item_t::item_id, &sell_item_t::item_id);
+    const Node* const chosen = isNew ? nullptr : choice->getSelectBtn();
     goods = stocked;
     lblTime->start(secondsLeft, secondsLeft > 0 ? Callback<>(this, &Self::fetchGoods) : Callback<>());
-    showGoods(0, ListBox::Scroll::toStart);
+    showGoods(chosen ? chosen->tag : 0, isNew ? ListBox::Scroll::toStart : ListBox::Scroll::stay);
     giveButtonsBack();
 }
 

@@ -17,8 +17,7 @@
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
-void GuildWindow::onEnter() {
-    GrayLayer::onEnter();
+void GuildWindow::open() {
     if (UserData::sharedInstance()->guildId != 0) onOpened();
     else
         runAction(
@@ -63,7 +62,6 @@ void GuildViews::open(kUIMenuTag tag) {
 // The two share their tag, and the router would keep the one that is shown.
 void GuildViews::startAfresh() {
     SubLayerManager& router = *SubLayerManager::getInstance();
-    router.cleanAllTag();
     router.removeAllSubLayers();
     router.showSubLayerByTag(MenuTag::guild, ShowSubLayerType::fresh);
 }

@@ -18,11 +18,11 @@ protected:
     virtual void onOpened() {} // on stage, and he has a guild: the time to ask the server
     virtual void onGuildEvent(const cli_guild_event_noti_out&) {} // any other than those two
 
-    void onEnter() override;
-
 private:
     CCB_OBSERVE_ON_STAGE("UNOIN_EVENT_NOTIFY", hearGuildEvent)
+    CCB_RENEW(open())
 
+    void open();
     void hearGuildEvent(const cli_guild_event_noti_out* event);
 };
 

@@ -111,7 +111,6 @@ bool checkComposePrice(item_unit_t price) {
 void CCBUniqueKungFuExchange::loadLayer() {
     createList();
     if (!icons.empty()) onTouchItem(icons.front());
-    askForCollection();
 }
 
 // The shelves

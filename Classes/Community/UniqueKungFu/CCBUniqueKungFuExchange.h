@@ -27,6 +27,7 @@ private:
     CCB_SELECTORS(onGet, onCompose)
     CCB_OBSERVE("UNIQUE_KUNG_FU_COLLECT", getCollectInfo)
     CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", getBonusSucc)
+    CCB_RENEW(askForCollection())
 
     void loadLayer() override;
     void createList();

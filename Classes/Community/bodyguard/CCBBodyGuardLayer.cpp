@@ -86,6 +86,7 @@ private:
     CCB_OBSERVE("LAYER_ADD_HORSE_NOTE", addCaravan)
     CCB_OBSERVE("LAYER_REMOVE_HORSE_NOTE", removeCaravan)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
+    CCB_RENEW(ask())
 
     static constexpr std::size_t fullRoad = 20;
 
@@ -97,19 +98,21 @@ private:
         sprBg->setScale(getContentSize().height / sprBg->getContentSize().height);
         Strip->runAction(Act::forever(
             Act::sequence({Act::moveBy(tileWidth / pointsPerSecond, {-tileWidth, 0}), Act::place({})})));
-
-        onRefresh();
     }
 
     // The road
 
-    void onRefresh() { online.userGetEscortInfo(0); }
+    void onRefresh() {
+        EnemiesOnly->setselect(false);
+        ask();
+    }
+
+    void ask() { online.userGetEscortInfo(0); }
 
     void takeRoad(const cli_user_get_escort_info_out* road) {
         if (!road) return;
         showCounts(road->escorts_done, road->intercepts_done);
         ownLosses = road->own_taken;
-        EnemiesOnly->setselect(false);
         showRoad();
         if (!road->completed_rewards.empty()) offerReward(road->completed_rewards);
     }
@@ -172,7 +175,7 @@ private:
     void onNews(const cli_user_sys_msg_noti_out* news) {
         if (!news || !std::ranges::count(news->messages, SysMsg::escortRobbed, &sys_noti_info_t::msg_type))
             return;
-        onRefresh();
+        ask();
         QzTopLayer::getInstance()->RemoveWaiting();
     }
 
@@ -180,7 +183,7 @@ private:
     void onRefused(const Refusal* refusal) {
         if (refusal && (refusal->denies(Cmd::getEscortOwner) || refusal->denies(Cmd::startInterception) ||
                         refusal->denies(Cmd::startEscort)))
-            onRefresh();
+            ask();
     }
 
     void onFilter() {

@@ -14,10 +14,7 @@ using LocalLanguage::formatLocalString;
 
 CCB_PANEL(CCBBodyguardInfoLayer);
 
-void CCBBodyguardInfoLayer::loadLayer() {
-    touch(-30, -31);
-    OnlineManager::sharedManager()->userChooseHorse();
-}
+void CCBBodyguardInfoLayer::loadLayer() { touch(-30, -31); }
 
 void CCBBodyguardInfoLayer::onChosen(const cli_user_choose_horse_out* reply) {
     if (reply) showCaravan(reply->quality, reply->refresh_count);

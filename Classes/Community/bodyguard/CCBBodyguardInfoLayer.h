@@ -4,6 +4,7 @@
 
 #include "Community/bodyguard/Caravan.h"
 #include "Network/Messages/Escort.h"
+#include "Network/OnlineManager.h"
 #include "engine/control_button.h"
 
 class CCBBodyguardInfoLayer : public LayoutPanel<CCBBodyguardInfoLayer, GrayLayer> {
@@ -23,6 +24,7 @@ private:
     CCB_OBSERVE("USER_CHOOSE_HORSE_NOTE", onChosen)
     CCB_OBSERVE("USER_REFRESH_HORSE_NOTE", onRerolled)
     CCB_OBSERVE("USER_START_ESCORT_NOTE", onStarted)
+    CCB_RENEW(OnlineManager::sharedManager()->userChooseHorse())
 
     void loadLayer() override;
     void onChosen(const cli_user_choose_horse_out* reply);

@@ -90,14 +90,13 @@ public:
 private:
     CCB_NODES(ListBox, Reports)
     CCB_OBSERVE("USER_GET_ESCORT_COMBATINFO_NOTE", showReports)
+    CCB_RENEW(OnlineManager::sharedManager()->userEscortCombatInfo())
 
-    void loadLayer() override {
-        touch(-30, -35);
-        OnlineManager::sharedManager()->userEscortCombatInfo();
-    }
+    void loadLayer() override { touch(-30, -35); }
 
     void showReports(const cli_user_escort_combat_info_out* reply) {
-        if (reply) Reports->fill(reply->reports | std::views::reverse, EscortReportRow::of);
+        if (reply)
+            Reports->fill(reply->reports | std::views::reverse, EscortReportRow::of, ListBox::Scroll::stay);
     }
 };
 

@@ -32,6 +32,7 @@ int OnlineManager::userGetItemListCountToOnline(const List<u32>& itemIds, int pu
 
 void askOutsideCounts(const List<u32>& itemIds) {
     constexpr int nobody = -1;
+    OutsideCounts::expect(itemIds);
     if (!itemIds.empty()) OnlineManager::sharedManager()->userGetItemListCountToOnline(itemIds, nobody);
 }
 
@@ -65,7 +66,7 @@ int OnlineManager::userCheatItem(u32 itemId, i32 count) {
 static void fetchBag() { OnlineManager::sharedManager()->userGetPackageToOnline(); }
 
 static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
-    askOutsideCounts(OutsideCounts::knownIds()); // whatever has changed the bag may have changed those
+    askOutsideCounts(OutsideCounts::expectedIds()); // whatever has changed the bag may have changed those
     UserData& user = *UserData::sharedInstance();
     user.bagUsed = i32(reply.used_cells);
     user.bagCapacity = i32(reply.capacity);

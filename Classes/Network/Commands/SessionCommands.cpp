@@ -108,7 +108,7 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     UserDataEx& ex = *user.ex;
     ex.contribution = reply.guild_contribution;
     ex.swordStrengthen = reply.sword_strengthen;
-    ex.initFollowerList(reply.followers, {});
+    ex.followers = reply.followers;
     if (const std::string hero = user.settingsKey(""); std::exchange(ex.celebratedHero, hero) != hero)
         ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
     ex.loginTime = Clock::now();
@@ -176,6 +176,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     online.setInLoginUI(false);
     ThirdPlatform::getInstance()->onTarnixServerLoginSucc();
 
+    post("TEAM_LOST_NOTE"); // with the line that he had before
     if (reply.raid_running) online.userGetRoundsBattle();
     online.userGetMaxMissionList();
     online.heartbeat();
@@ -289,8 +290,10 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
     post("HAS_DAILY_NOTE");
 
+    // A new day and a lost connection leave the player where he is, with all that is open. Whatever shows him
+    // more than this reply has brought asks for it again.
     if (std::exchange(loginReplySeen, false)) completeLogin();
-    else post("NEW_DAY_NOTE"); // which leaves the player where he is, in town or in the middle of a fight
+    post("RENEW_NOTE");
     OnlineManager::sharedManager()->getCreateRoleTime();
     reportLogin(user);
 }
