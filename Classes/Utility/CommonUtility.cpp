@@ -61,9 +61,14 @@ void CommonUtility::insertMessage(std::map<int, messageBody>& store,
                                   u32 user,
                                   const messageBody& body,
                                   int capacity) {
+    const bool isFull = std::cmp_greater_equal(store.size(), capacity);
     const int slot = slotFor(store, capacity);
-    store[slot] = body;
-    saveMessage(name, zone, user, slot, body);
+    messageBody& line = store[slot] = body;
+    // A full store is written round and round. Each round begins a second later than the last has ended, so
+    // that the times tell the oldest line, however many come within one second.
+    if (isFull)
+        line.Time = std::max(line.Time, slot == 0 ? store[capacity - 1].Time + 1 : store[slot - 1].Time);
+    saveMessage(name, zone, user, slot, line);
 }
 
 void CommonUtility::saveMessage(

@@ -12,12 +12,9 @@
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
-// A store is a ring: once it is full, a new line takes the slot of the oldest.
 std::vector<messageBody> inOrder(const UserData::MessageStore& store) {
     std::vector<messageBody> lines;
     for (const auto& [slot, line] : store) lines.push_back(line);
-    if (std::ssize(lines) >= CommonUtility::messageCapacity)
-        std::ranges::rotate(lines, std::ranges::is_sorted_until(lines, {}, &messageBody::Time));
     std::ranges::stable_sort(lines, {}, &messageBody::Time);
     return lines;
 }
