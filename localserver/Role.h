@@ -38,12 +38,13 @@ RECORD(Fight,
        (List<item_unit_t>, limits), // the most that can be picked up
        (List<item_unit_t>, dial),   // what is still on it
        (u32, dial_price),
-       (u8, free_turns))
+       (u8, free_turns),
+       (u8, is_cut)) // he has logged in since, with a free turn left
 
 RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, wins_today), (u32, best_combo))
 
 enum RelationKind : u32 { befriended = 1, asking = FriendList::applies, blocked = 3 };
-RECORD(Relation, (u32, user_id), (u32, kind), (List<offline_msg_t>, unread))
+RECORD(Relation, (u32, user_id), (u32, kind))
 
 RECORD(Bill, (u32, bill_id), (Str<64>, bill_no), (u32, product))
 

@@ -18,6 +18,8 @@ static constexpr u16 answeredEmpty[] = {
     Cmd::getVipShopState,
     Cmd::hidePlayers,
     Cmd::getFriendMessages,
+    Cmd::systemMessages,
+    Cmd::readSystemMessage,
     Cmd::getEnergySent,
     // clang-format on
 };

@@ -45,9 +45,6 @@ struct Presence {
     f32 x = 400, y = 150; // until he moves
 
     u16 command = 0, commandBefore = 0; // his latest request, and the one before it
-
-    // Told to him after he was away. They go with his next request: only that shows that he has them.
-    bool hasNotices = false, hasMessages = false;
 };
 
 struct Team {

@@ -31,6 +31,17 @@ void load(const History& history) {
     }
 }
 
+// The names of those he writes to. A private line of his own keeps that in place of his.
+std::map<u32, std::string> addressees;
+
+bool isKnown(const messageBody& privateLine) {
+    return std::ranges::any_of(UserData::sharedInstance()->friendMessages, [&](const auto& slot) {
+        const messageBody& line = slot.second;
+        return line.UserID == privateLine.UserID && line.Time == privateLine.Time &&
+               line.Msg == privateLine.Msg;
+    });
+}
+
 } // namespace
 
 void addWorldLine(const messageBody& line) {
@@ -38,15 +49,22 @@ void addWorldLine(const messageBody& line) {
     post("GLOBAL_MESSAGE_UPDATE");
 }
 
-void addFriendLine(const messageBody& line) {
+void addFriendLine(messageBody line) {
+    UserData& user = *UserData::sharedInstance();
+    const bool isOwn = line.UserID == user.userId;
+    if (!isOwn && isKnown(line)) return;
+
+    if (isOwn) line.Nick = addressees[line.TargetID];
     insert(friendHistory, line);
-    if (UserData& user = *UserData::sharedInstance(); line.UserID != user.userId) {
+    if (!isOwn) {
         ++user.friendMessageCounts[line.UserID];
         ++user.ex->unreadFriendMessages;
         post("MESSAGE_NUMBER_UPDATE");
     }
     post("FRIEND_MESSAGE_UPDATE");
 }
+
+void rememberAddressee(u32 userId, const std::string& nick) { addressees[userId] = nick; }
 
 void addGuildLine(const messageBody& line) {
     if (line.TargetID != UserData::sharedInstance()->guildId) return;
@@ -56,22 +74,16 @@ void addGuildLine(const messageBody& line) {
 }
 
 void addOfflineLines(const friend_info_t& sender) {
-    if (sender.user_id == 0 || sender.offline_msgs.empty()) return;
-
-    UserData& user = *UserData::sharedInstance();
-    for (const offline_msg_t& message : sender.offline_msgs) {
-        insert(friendHistory,
-               {.UserID = sender.user_id,
-                .Time = message.time,
-                .Nick = sender.nick.str(),
-                .Level = sender.level,
-                .UnitID = sender.unit_id,
-                .ChannelID = friendChannel,
-                .TargetID = user.userId,
-                .Msg = message.text.str()});
-    }
-    user.friendMessageCounts[sender.user_id] += sender.offline_msgs.size();
-    post("FRIEND_MESSAGE_UPDATE");
+    if (sender.user_id == 0) return;
+    for (const offline_msg_t& message : sender.offline_msgs)
+        addFriendLine({.UserID = sender.user_id,
+                       .Time = message.time,
+                       .Nick = sender.nick.str(),
+                       .Level = sender.level,
+                       .UnitID = sender.unit_id,
+                       .ChannelID = friendChannel,
+                       .TargetID = UserData::sharedInstance()->userId,
+                       .Msg = message.text.str()});
 }
 
 void loadChatLines() {

@@ -177,7 +177,7 @@ cli_user_get_arena_file_out getArenaReports(World& world, Role& role) {
     cli_user_get_arena_file_out reply;
     for (const auto& [time, told] : duellistOf(role).reports | std::views::reverse) {
         reply.reports.push_back(told);
-        reply.reports.back().days_ago = daysBetween(time, world.now());
+        reply.reports.back().days_ago = midnightsBetween(time, world.now());
     }
     return reply;
 }

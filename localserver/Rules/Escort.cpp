@@ -110,7 +110,7 @@ cli_user_escort_combat_info_out getEscortReports(World& world, Role& role) {
     cli_user_escort_combat_info_out reply;
     for (const auto& [time, told] : escorterOf(role).reports) {
         reply.reports.push_back(told);
-        reply.reports.back().days_ago = daysBetween(time, world.now());
+        reply.reports.back().days_ago = midnightsBetween(time, world.now());
     }
     return reply;
 }
@@ -162,7 +162,6 @@ cli_user_escort_gift_out claimEscortGift(World& world, Role& role) {
     const List<item_unit_t> gains = waitingRewardOf(role);
     require(!gains.empty(), Error::alreadyTaken);
     escorterOf(role).trip = {};
-    withdrawNotice(role, Notice::escortArrived);
     role.give(gains);
     pushGoods(world, role, gains);
     return {.bag_full = hasRunOver(role), .gains = gains};

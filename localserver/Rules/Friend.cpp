@@ -114,16 +114,8 @@ getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request)
         if (!isListed) continue;
         reply.friends.push_back(
             entryFor(required(world.findRole(relation.user_id), Error::unknownPlayer), relation.kind));
-        if (list == FriendList::friends) reply.friends.back().offline_msgs = relation.unread;
     }
-    if (list == FriendList::friends) world.online.at(role.user_id).hasMessages = true;
     return reply;
-}
-
-void forgetToldMessages(World& world, Role& role) {
-    const auto here = world.online.find(role.user_id);
-    if (here == world.online.end() || !std::exchange(here->second.hasMessages, false)) return;
-    for (Relation& relation : role.relations) relation.unread.clear();
 }
 
 Role& otherPlayer(World& world, const Role& role, u32 userId) {
@@ -191,7 +183,6 @@ const Rules friendRules = {
     rule(Cmd::removeFriend, removeFriend),
     rule(Cmd::findUser, findUser),
     rule(Cmd::getInviteInfo, getInviteInfo),
-    at(Occasion::request, forgetToldMessages),
     at(Occasion::creation, greetNewcomer),
     at(Occasion::removal, forgetRemoved),
 };

@@ -1,7 +1,5 @@
 #include "localserver/Rules/Notices.h"
 
-#include "Network/Messages/Activity.h"
-#include "Network/Messages/Friend.h"
 #include "engine/clock.h"
 #include "localserver/State.h"
 
@@ -9,59 +7,49 @@ namespace Server {
 
 namespace {
 
-RECORD(UnreadNotices, (List<sys_noti_info_t>, unread))
-const RoleState<UnreadNotices> noticesOf("notices");
+RECORD(Told, (u32, time), (u16, command), (Bytes, body))
+RECORD(Mail, (List<Told>, told), (u32, last_number))
+const RoleState<Mail> mailOf("mail");
 
-// The game adds them to what it keeps itself, so each is told once.
-void tell(World& world, const Role& role, const List<sys_noti_info_t>& news) {
-    const auto here = world.online.find(role.user_id);
-    if (here == world.online.end() || news.empty()) return;
-    world.push(role.user_id, Cmd::systemMessages, {news});
-    here->second.hasNotices = true;
+constexpr std::size_t mostTold = 100;
+
+void tellAgain(World& world, Role& role) {
+    for (Told& news : mailOf(role).told) {
+        news.time = world.now();
+        world.pushes.push_back({role.user_id, news.command, news.body});
+    }
 }
 
-void forgetToldNotices(World& world, Role& role) {
-    const auto here = world.online.find(role.user_id);
-    if (here != world.online.end() && std::exchange(here->second.hasNotices, false)) noticesOf(role) = {};
-}
-
-// Each town asks this once it stands. Before that, as after a login or in a battle, nobody hears a notice.
-cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
-    tell(world, role, noticesOf(role).unread);
-    return {};
-}
-
-cli_user_sys_msg_noti_out systemMessages(World&, Role& role) { return {noticesOf(role).unread}; }
-
-void readSystemMessage(World&, Role& role, const cli_user_set_read_sys_msg_in& request) {
-    withdrawNotice(role, Notice(request.msg_id));
+// Whoever still speaks some seconds later has heard it.
+void forgetHeard(World& world, Role& role) {
+    constexpr u32 seconds = 15;
+    if (!world.online.contains(role.user_id)) return; // he is only logging in
+    std::erase_if(mailOf(role).told, [&](const Told& news) { return news.time + seconds < world.now(); });
 }
 
 const Rules noticesRules = {
-    rule(Cmd::countFriendMessages, countFriendMessages),
-    rule(Cmd::systemMessages, systemMessages),
-    rule(Cmd::readSystemMessage, readSystemMessage),
-    at(Occasion::request, forgetToldNotices),
+    at(Occasion::login, tellAgain),
+    at(Occasion::request, forgetHeard),
 };
 
 } // namespace
 
-void notify(World& world, Role& role, Notice kind) {
+void tellSurely(World& world, Role& role, u16 command, std::vector<u8> body) {
     if (role.isResident()) return;
-    List<sys_noti_info_t>& unread = noticesOf(role).unread;
-    if (sys_noti_info_t* const known = findBy(unread, &sys_noti_info_t::msg_type, u32(kind))) ++known->value;
-    else unread.push_back({u32(kind), 1});
-
-    const auto here = world.online.find(role.user_id);
-    const bool knowsTheRest = here != world.online.end() && here->second.hasNotices;
-    tell(world, role, knowsTheRest ? List<sys_noti_info_t>{{u32(kind), 1}} : unread);
+    if (world.online.contains(role.user_id)) world.pushes.push_back({role.user_id, command, body});
+    appendAtMost(mailOf(role).told, {world.now(), command, std::move(body)}, mostTold);
 }
 
-void withdrawNotice(Role& role, Notice kind) {
-    eraseBy(noticesOf(role).unread, &sys_noti_info_t::msg_type, u32(kind));
+void notify(World& world, Role& role, Notice kind) {
+    u32& number = mailOf(role).last_number;
+    number = std::max(number + 1, world.now());
+    tellSurely(world,
+               role,
+               Cmd::systemMessages,
+               encoded(cli_user_sys_msg_noti_out{{{SysMsg::number, number}, {u32(kind), 1}}}));
 }
 
-u32 daysBetween(u32 earlier, u32 later) {
+u32 midnightsBetween(u32 earlier, u32 later) {
     // Rounded, for the days on which the clocks change.
     return u32(std::lround(double(Clock::midnight(std::max(earlier, later)) - Clock::midnight(earlier)) /
                            Clock::secondsADay));

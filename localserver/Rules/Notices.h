@@ -1,5 +1,5 @@
-// What has happened to a player while he did something else. The town shows an icon for each kind, which the
-// game keeps until he has read it; here it waits until he can be told.
+// News for one player that must reach him: notices and private lines. They are kept until he surely has them,
+// and told again at his next login; the game knows what it has had.
 #pragma once
 
 #include "Network/Messages/Activity.h"
@@ -7,15 +7,18 @@
 
 namespace Server {
 
+void tellSurely(World& world, Role& role, u16 command, std::vector<u8> body);
+
+// What has happened to him while he did something else. The town shows an icon for each kind until he has
+// read it.
 enum class Notice : u32 {
     escortRobbed = SysMsg::escortRobbed,
     escortArrived = SysMsg::escortArrived,
     arenaChallenged = SysMsg::arenaChallenged
 };
 
-void notify(World& world, Role& role, Notice kind); // counts one more of it, and tells him if he is there
-void withdrawNotice(Role& role, Notice kind);
+void notify(World& world, Role& role, Notice kind); // one more of it
 
-u32 daysBetween(u32 earlier, u32 later); // midnights, for the reports that a notice leads to
+u32 midnightsBetween(u32 earlier, u32 later); // for the reports that a notice leads to
 
 } // namespace Server

@@ -46,8 +46,7 @@ cli_user_login_ex_out loginEx(World& world, Role& role) {
     cli_user_login_ex_out reply = role.progress;
     reply.tasks = tasksOf(role);
     reply.today = world.now();
-    for (const Relation& relation : role.relations)
-        reply.flags |= (relation.unread.empty() ? 0 : 1) | (relation.kind == asking ? 2 : 0);
+    if (findBy(role.relations, &Relation::kind, asking)) reply.flags |= 2;
     Rules::completeLogin(world, role, reply);
     return reply;
 }

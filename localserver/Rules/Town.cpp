@@ -6,6 +6,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Notices.h"
 
 #include <cmath>
 
@@ -16,7 +17,6 @@ namespace {
 using TownAction::enters, TownAction::leaves, TownAction::moves;
 
 constexpr std::size_t mostShown = 30;
-constexpr std::size_t mostUnread = 8; // from one friend; those of all must fit into a frame
 constexpr std::size_t mostAsked = 1000;
 
 // The aura of his robe.
@@ -151,10 +151,8 @@ cli_user_chat_out chat(World& world, Role& role, const cli_user_chat_in& request
         if (address != line.target_id || &listener == &role || hasRelation(listener, role.user_id, blocked))
             continue;
 
-        world.push(listener.user_id, Cmd::chat, line);
-        if (line.kind != friendChannel || world.online.contains(listener.user_id)) continue;
-        if (Relation* const own = findBy(world.edit(listener).relations, &Relation::user_id, role.user_id))
-            appendAtMost(own->unread, {line.time, line.text}, mostUnread);
+        if (line.kind == friendChannel) tellSurely(world, world.edit(listener), Cmd::chat, encoded(line));
+        else world.push(listener.user_id, Cmd::chat, line);
     }
     return line;
 }

@@ -328,13 +328,19 @@ TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {
     mei.ask(Cmd::answerFriendRequests, {1, {bo.userId}});
     EXPECT_THAT(mei.ask(Cmd::getFriends, {0}).friends, IsEmpty()) << "she cannot accept in his place";
     mei.ask(Cmd::chat, {2, bo.userId, "Are you there?"});
+    server.advanceTime(3600);
 
-    SecondPlayer(server, bo).ask(Cmd::getFriends, {0}); // whether this reaches him, nobody knows
+    const auto hear = [&] { EXPECT_EQ(SecondPlayer(server, bo).next(Cmd::chat).text, "Are you there?"); };
+    for (int login = 0; login < 2; ++login) hear(); // whether it has reached him, nobody knows
+    {
+        SecondPlayer awake(server, bo);
+        server.advanceTime(16);
+        awake.ask(Cmd::keepAlive);
+    }
     SecondPlayer back(server, bo);
-    EXPECT_EQ(back.next(Cmd::loginEx).flags, 3u);
+    EXPECT_EQ(back.next(Cmd::loginEx).flags, 2u);
+    EXPECT_FALSE(back.hasReceived(Cmd::chat));
     back.ask(Cmd::answerFriendRequests, {1, {mei.userId}});
-    EXPECT_EQ(back.ask(Cmd::getFriends, {0}).friends.at(0).offline_msgs.at(0).text, "Are you there?");
-    EXPECT_THAT(back.ask(Cmd::getFriends, {0}).friends.at(0).offline_msgs, IsEmpty());
     EXPECT_EQ(mei.result(Cmd::addFriend, {.target_id = bo.userId}), 1224u);
 
     back.ask(Cmd::addFriend, {.target_id = mei.userId, .list_kind = 1});

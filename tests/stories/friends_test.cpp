@@ -162,17 +162,38 @@ TEST_F(Company, TwoPlayersMeetInTheChat) {
     tap("Cancel");
     EXPECT_TRUE(player.sees("Only for you")) << "without a guild the tab stays";
 
-    mei.ask(Cmd::removeFriend, {.target_id = user.userId});
-    settle();
-    write("Hello?");
-    EXPECT_TRUE(player.sees(getLocalString("CCBChatLayer1_tip_8")));
     tap("BtnClose");
+}
 
+TEST_F(Company, AStrangersWhispersAreReadAndAnswered) {
+    enterTown(Server::makeVeteran);
+    SecondPlayer mei(server, "Mei"), bo(server, "Bo");
+    bo.ask(Cmd::addFriend, {.target_id = user.userId});
     mei.ask(Cmd::chat, {friendChannel, user.userId, "Psst"});
     settle();
     EXPECT_EQ(player.find<Label>("LblUnread")->text, "1");
+
+    open(MenuTag::chat);
+    EXPECT_TRUE(player.sees("Psst"));
+    write("Who is there?");
+    EXPECT_TRUE(player.sees(getLocalString("CCBChatLayer1_tip_8")));
+    tap("BtnFriendSelect");
+    EXPECT_FALSE(seesInAPanel("Bo")) << "he has only asked";
+    tap("BtnClose");
+    tap("[Mei]");
+    tap("BtnChat");
+    write("Who is there?");
+    EXPECT_EQ(mei.next(Cmd::chat).text, "Who is there?");
+
+    logInAgain();
+    open(MenuTag::chat);
+    tap("Friends");
+    EXPECT_EQ(timesShown("Psst"), 1);
+    EXPECT_EQ(timesShown("Who is there?"), 1);
+    EXPECT_EQ(timesShown("[Mei]"), 2) << "whom she is, he knows without a list";
 }
 
+// Told until he surely has it, and shown once: also when he quits right after reading.
 TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
     enterTown(Server::makeVeteran);
     const Server::Credentials mei = server.addPlayer("Mei");
@@ -192,6 +213,20 @@ TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
     tap("BtnClose");
     open(MenuTag::chat);
     EXPECT_TRUE(player.sees(getLocalString("txt_world_chat")));
+
+    for (int login = 0; login < 2; ++login) {
+        logInAgain();
+        EXPECT_EQ(user.ex->unreadFriendMessages, 0);
+        EXPECT_THAT(user.friendMessages, SizeIs(1));
+    }
+}
+
+TEST_F(Company, ALineThatASleepingGameNeverHeardComesWithTheNextLogin) {
+    enterTown(Server::makeVeteran);
+    SecondPlayer(server, "Mei").ask(Cmd::chat, {friendChannel, user.userId, "Wake up"});
+    logInAgain();
+    EXPECT_EQ(user.ex->unreadFriendMessages, 1);
+    expectAgreement(server);
 }
 
 TEST_F(Company, WhatOthersWriteIsOnlyText) {
@@ -236,9 +271,12 @@ TEST_F(Company, CommandsAndPedlarsLinesAreNotSent) {
 }
 
 TEST_F(Company, LinesOfOneSecondKeepTheirOrderAroundTheStoresEnd) {
-    for (u32 n = 0; n < CommonUtility::messageCapacity + 3; ++n)
-        addWorldLine({.UserID = n + 1, .Time = n < 45 ? n : 45});
-    EXPECT_TRUE(std::ranges::is_sorted(inOrder(user.globalMessages), {}, &messageBody::UserID));
+    for (u32 n = 0; n < 4 * CommonUtility::messageCapacity; ++n) {
+        addWorldLine({.UserID = n + 1, .Time = n < 13 ? n : 13});
+        const auto lines = inOrder(user.globalMessages);
+        EXPECT_TRUE(std::ranges::is_sorted(lines, {}, &messageBody::UserID));
+        EXPECT_EQ(lines.back().UserID, n + 1);
+    }
 }
 
 } // namespace

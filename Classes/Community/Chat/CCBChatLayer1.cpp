@@ -126,6 +126,7 @@ private:
     void setFriend(u32 userId, const std::string& nick) {
         selectedFriend = userId;
         LblFriendName->text = fitToShow(nick);
+        rememberAddressee(userId, nick);
     }
 
     void onFriendSelectFriendAdd() {
@@ -167,9 +168,11 @@ private:
         const ChatLineActions actions{{this, &Self::onNameClick}, {this, &Self::onEnterClick}};
         std::vector<Node*> rows;
         if (shownTab == friendTab) {
-            for (const messageBody& line : inOrder(user.friendMessages))
-                if (const auto known = friendNames.find(otherPartyOf(line)); known != friendNames.end())
-                    rows.push_back(createFriendLine(line, known->second, rowWidth(), actions));
+            for (const messageBody& line : inOrder(user.friendMessages)) {
+                const auto known = friendNames.find(otherPartyOf(line));
+                const std::string& name = known == friendNames.end() ? line.Nick : known->second;
+                rows.push_back(createFriendLine(line, name, rowWidth(), actions));
+            }
         } else {
             const auto lines = shownTab == allTab     ? inOrder(user.globalMessages, user.unionMessages)
                                : shownTab == worldTab ? inOrder(user.globalMessages)
@@ -182,9 +185,10 @@ private:
     }
 
     void onNameClick(u32 userId, const std::string& nick) {
+        const bool isFriend = friendNames.contains(userId);
         if (shownTab != friendTab) mention("CCBChatLayer1_tip_11", nick);
-        if (friendNames.contains(userId)) {
-            if (auto* const tip = FriendRelateTips::create(); tip->setTip(userId, nick, 0, true, true))
+        if (isFriend || shownTab == friendTab) {
+            if (auto* const tip = FriendRelateTips::create(); tip->setTip(userId, nick, 0, isFriend, true))
                 showTip(tip);
         } else {
             if (auto* const tip = WorldRelateTips::create(); tip->setTip(userId, nick, false)) showTip(tip);
@@ -211,7 +215,7 @@ private:
         case guildTab:
             return send(guildChannel, UserData::sharedInstance()->guildId, text);
         case friendTab:
-            if (!friendNames.contains(selectedFriend)) return showLocalTip("CCBChatLayer1_tip_8");
+            if (selectedFriend == 0) return showLocalTip("CCBChatLayer1_tip_8");
             return send(friendChannel, selectedFriend, text);
         default:
             Input->text.clear();
@@ -235,7 +239,10 @@ private:
             ask(QzMessageBox::okOnly, "txt_union_chat_kicked", {this, &Self::goChatAll});
     }
 
-    void goChatAll() { Tabs->select(allTab); }
+    void goChatAll() {
+        Input->text.clear(); // it was not meant for the world
+        Tabs->select(allTab);
+    }
     void goUnion() {
         SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::guild, ShowSubLayerType::fresh);
     }

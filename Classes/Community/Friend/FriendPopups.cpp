@@ -114,7 +114,7 @@ private:
 
     void getFriendList(const cli_user_get_friend_list_out* list) {
         if (!list || list->list_kind != FriendList::friends) return;
-        Players->show(list->friends, true);
+        Players->show(playersIn(*list), true);
         Offer->visible = Players->size() == 0;
         LblCount->visible = !Offer->visible;
         LblCount->text = LocalLanguage::formatLocalString("str_friend_num", Players->size(), Players->size());

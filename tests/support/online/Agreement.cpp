@@ -88,16 +88,6 @@ void expectSameGuild(const UserData& user, const Role& kept) {
     EXPECT_EQ(user.ex->donationsToday, kept.progress.extension.guild_donations_today);
 }
 
-// What friends have written while he was away is either here, or he is told that it waits.
-void expectSameLetters(const UserData& user, const Role& kept) {
-    if (user.ex->unreadFriendMessages != 0) return;
-    for (const Server::Relation& relation : kept.relations)
-        for (const offline_msg_t& message : relation.unread)
-            EXPECT_TRUE(
-                std::ranges::count(values(user.friendMessages), message.text.str(), &messageBody::Msg))
-                << message.text.str();
-}
-
 // Of a word that also counts, only the bits that say what is claimed.
 void expectSameClaims(const UserDataEx& ex, const cli_user_login_ex_out& kept) {
     const login_extension_t& more = kept.extension;
@@ -143,7 +133,6 @@ void expectAgreement(LocalServer& server) {
     expectSameBag(user, kept);
     expectSameHero(user, kept);
     expectSameGuild(user, kept);
-    expectSameLetters(user, kept);
     expectSameClaims(*user.ex, kept.progress);
     if (user.ex->collected != decltype(user.ex->collected){}) { // the atlas has been open
         EXPECT_EQ(user.ex->collectionClaimed, kept.atlas_claimed);
