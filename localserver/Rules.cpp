@@ -80,10 +80,13 @@ std::vector<u8> Rules::apply(World& world, Role& role, u16 command, std::span<co
     role.catchUp(world);
     Role before = role;
     const std::size_t pushesBefore = world.pushes.size();
-    try {
-        std::vector<u8> reply = applyPaidOnce(found->second, world, role, command, body);
+    const auto followRule = [&] {
+        std::vector<u8> reply = found->second(world, role, body);
         countDeed(role, command, reply);
         return reply;
+    };
+    try {
+        return answerOnce(world, role, command, body, followRule);
     } catch (...) {
         role = std::move(before);
         world.pushes.resize(pushesBefore);

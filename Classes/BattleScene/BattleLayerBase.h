@@ -85,7 +85,7 @@ protected:
     virtual u16 resultCommand() const = 0;
     virtual void onResultRefused() = 0;
     void acceptResult(); // the reply has come
-    virtual void onReConnect();
+    void onReConnect();
     bool isOnline() const;
 
     // A panel of another feature. Null, and the player is on his way to that one of the town, without it.

@@ -5,6 +5,7 @@
 #include "BattleScene/SubLayer/HpBars.h"
 #include "Community/MenuTag.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
@@ -137,7 +138,9 @@ void SportLayer::onBack() {
 void SportLayer::finish(Result result) {
     closeFight();
     hud->visible = false;
-    beforeSendBattleResult(isOnline() ? result : lostDuel);
+    if (!isOnline() && std::exchange(result, lostDuel) == wonDuel)
+        QzTopLayer::getInstance()->showOKMsgBox(LocalLanguage::getLocalString("duel_line_lost"));
+    beforeSendBattleResult(result);
 }
 
 void SportLayer::sendBattleResult(int result) {
@@ -151,11 +154,6 @@ void SportLayer::sendBattleResult(int result) {
 u16 SportLayer::resultCommand() const {
     if (battleType == BattleType::interception) return Cmd::endInterception;
     return battleType == BattleType::friendChallenge ? u16(Cmd::endFriendFight) : u16(Cmd::endArenaBattle);
-}
-
-void SportLayer::onReConnect() {
-    BattleLayerBase::onReConnect();
-    if (pendingResult && battleType != BattleType::arena) returnToTown();
 }
 
 kUIMenuTag SportLayer::homePanel() const {

@@ -47,7 +47,6 @@ private:
     void sendBattleResult(int result) override;
     u16 resultCommand() const override;
     void onResultRefused() override { onReturnCmtLayer(); }
-    void onReConnect() override;
     kUIMenuTag homePanel() const;
     void onReturnCmtLayer() { returnToTown(homePanel()); }
 

@@ -35,9 +35,8 @@ RECORD(ArenaDay,
        (u8, worshipped))     // bit n - 1 for place n
 
 RECORD(Duellist,
-       (u32, opponent),                        // of the duel that is being fought
-       (u32, stake),                           // his rank at its start; 0 if he stood lower
-       (cli_user_over_arena_battle_in, ended), // the last one's result
+       (u32, opponent), // of the duel that is being fought
+       (u32, stake),    // his rank at its start; 0 if he stood lower
        (u16, trend),
        (u16, ranks_reached),
        (u16, ranks_rewarded),
@@ -145,13 +144,9 @@ cli_user_over_arena_battle_out
 endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& result) {
     Duellist& duellist = duellistOf(role);
     const bool won = result.result == 1;
-    if (duellist.opponent == 0 && result.target != 0 && result == duellist.ended)
-        return {.won = won}; // the first reply was lost
-
     require(result.target != 0 && result.target == duellist.opponent, Error::notInMission);
     Role& opponent = world.edit(required(world.findRole(result.target), Error::unknownPlayer));
     duellist.opponent = 0;
-    duellist.ended = result;
 
     // Others may have moved both meanwhile. What he has fought for is the rank that he saw.
     const u32 own = arenaRankOf(world, role), his = arenaRankOf(world, opponent), stake = duellist.stake;

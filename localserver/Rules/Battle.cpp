@@ -204,20 +204,25 @@ item_unit_t turnDial(World& world, Role& role) {
     const auto place = dial.begin() + world.below(dial.size());
     const item_unit_t prize = *place;
     dial.erase(place);
-    role.give(prize.item_id, prize.count);
     return prize;
 }
 
 cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_user_get_battle_prize_in&) {
     require(hasFreeTurn(role), Error::alreadyTaken);
     const item_unit_t prize = turnDial(world, role);
+    role.give(prize.item_id, prize.count);
     pushGoods(world, role, {prize});
     return {.prize = prize, .bag_full = hasRunOver(role)};
 }
 
-// A login after a cut leads into the town, past the dial.
-void turnDialLeftBehind(World& world, Role& role) {
-    if (hasFreeTurn(role)) turnDial(world, role);
+void noteCut(World&, Role& role) { role.fight.is_cut = hasFreeTurn(role); }
+
+// Each town asks this once it stands. If a cut line has led there, past the dial, its free turn waits among
+// the gifts.
+cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
+    if (role.fight.is_cut && hasFreeTurn(role))
+        sendGiftBox(world, role, "Your free turn", {turnDial(world, role)});
+    return {};
 }
 
 cli_user_get_all_battle_prize_out getAllBattlePrizes(World& world, Role& role) {
@@ -243,7 +248,8 @@ const Rules battleRules = {
     rule(Cmd::getCardPrize, getCardPrize),
     rule(Cmd::getAllBattlePrizes, getAllBattlePrizes),
     rule(Cmd::reviveInBattle, reviveInBattle),
-    at(Occasion::login, turnDialLeftBehind),
+    rule(Cmd::countFriendMessages, countFriendMessages),
+    at(Occasion::login, noteCut),
 };
 
 } // namespace

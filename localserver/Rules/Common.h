@@ -14,11 +14,15 @@ Role& admit(World& world, u32 accountId, u32 version, const cli_user_login_in& r
 cli_user_login_out arrive(World& world, Role& role);
 void depart(World& world, u32 userId);
 void pushAttributes(World& world, Role& role);
+void pushProgress(World& world, Role& role); // these, and all that a new day brings
 
-// Retries. Follows the rule, unless this is the start of a fight that he has paid for, and whose reply was
-// lost: then he gets that.
-std::vector<u8>
-applyPaidOnce(const BodyRule& rule, World& world, Role& role, u16 command, std::span<const u8> request);
+// Retries. Follows the rule, unless this is the start or the result of a fight whose reply was lost: then he
+// gets that.
+std::vector<u8> answerOnce(World& world,
+                           Role& role,
+                           u16 command,
+                           std::span<const u8> request,
+                           const std::function<std::vector<u8>()>& followRule);
 
 // Bag
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn

@@ -104,4 +104,9 @@ void pushAttributes(World& world, Role& role) {
     world.push(role.user_id, Cmd::getAttributes, getAttributes(world, role));
 }
 
+void pushProgress(World& world, Role& role) {
+    pushAttributes(world, role);
+    world.push(role.user_id, Cmd::loginEx, loginEx(world, role));
+}
+
 } // namespace Server

@@ -72,7 +72,7 @@ struct ArenaStories : LaunchedGame {
             for (const char* button : {"btnAward", "Btncancel"})
                 if (!game.getCommunityLayer() && player.find(button)) player.tap(button);
         }
-        ASSERT_TRUE(isBack());
+        ASSERT_TRUE(isBack()) << testing::PrintToString(player.texts());
         settle();
     }
 
@@ -159,6 +159,21 @@ TEST_F(ArenaStories, LeavingIsALossAndATiredHeroIsShownTheWayToEnergy) {
     expectAgreement(server);
 }
 
+TEST_F(ArenaStories, AVictoryOfWhichTheServerCannotHearIsExplained) {
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
+    open(MenuTag::arena);
+    player.tap(named("BtnFight").back());
+    BattleLayerBase* const duel = waitForTheDuel();
+    loseConnection();
+    duel->getWorld()->onWinNotice();
+    ASSERT_TRUE(player.wait("btnAward"));
+    settle();
+    EXPECT_TRUE(player.sees(LocalLanguage::getLocalString("duel_line_lost")));
+    player.tap("OK");
+    returnTo(MenuTag::arena);
+    expectAgreement(server);
+}
+
 TEST_F(ArenaStories, PrestigeIsClaimedWorshippedForAndSpent) {
     enterTown([](Server::Role& role) {
         Server::makeVeteran(role);
@@ -230,17 +245,20 @@ TEST_F(ArenaStories, WhoIsBeatenWhileAwayIsToldAndReadsTheReport) {
 
     mei.ask(Cmd::startArenaBattle, {user.userId});
     EXPECT_THAT(mei.ask(Cmd::endArenaBattle, {1, user.userId}).gains, SizeIs(2));
-    EXPECT_THAT(mei.ask(Cmd::endArenaBattle, {1, user.userId}).gains, IsEmpty());
+    EXPECT_NE(mei.result(Cmd::endArenaBattle, {1, user.userId}), 0u);
     EXPECT_EQ(mei.result(Cmd::getArenaPrize, {1, 1}), 0u);
     EXPECT_NE(mei.result(Cmd::getArenaPrize, {1, 1}), 0u);
 
-    logInAgain();
-    settle();
-    Node* icon = nullptr;
-    for (Node* node : Player::nodes())
-        if (Player::kindOf(node) == "CommonNoticeNode") icon = node->getChildByTag(3);
-    ASSERT_TRUE(icon);
-    player.tap(icon);
+    const auto noticeIcon = [] {
+        Node* icon = nullptr;
+        for (Node* node : Player::nodes())
+            if (Player::kindOf(node) == "CommonNoticeNode") icon = node->getChildByTag(3);
+        return icon;
+    };
+    for (int login = 0; login < 2; ++login) logInAgain();
+    ASSERT_TRUE(noticeIcon());
+    player.tap(noticeIcon());
+    EXPECT_TRUE(player.seesPartly(LocalLanguage::formatLocalString("notice_msg_sport", 1))) << "told twice";
     tapAndSettle(LocalLanguage::getLocalString("dialog_notice_ok"));
     EXPECT_TRUE(player.sees("Today, Mei challenged you. You lost. Your rank fell to 38."));
 }

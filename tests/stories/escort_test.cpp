@@ -12,6 +12,8 @@
 #include "tests/support/online/Agreement.h"
 #include "tests/support/online/SecondPlayer.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 using testing::SizeIs;
@@ -114,8 +116,15 @@ TEST_F(EscortStories, ACaravanCanBeRobbedTwice) {
         const auto duel = [&] { return game.getBattleLayer<BattleLayerBase>(); };
         ASSERT_TRUE(player.waitUntil(
             [&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
+        const bool replyIsLost = left[0] == '8';
+        if (replyIsLost) server.script(Cmd::endInterception, {.delay = 1ms, .cutAfter = 0});
         duel()->getWorld()->onWinNotice();
+        if (replyIsLost) {
+            ASSERT_TRUE(player.wait("OK", 30));
+            player.tap("OK");
+        }
         ASSERT_TRUE(player.wait("sprGet"));
+        settle();
         tapAndSettle("btnSure");
         ASSERT_TRUE(player.wait(left));
         settle();
