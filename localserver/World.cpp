@@ -87,12 +87,16 @@ std::string World::issueToken(const Account& account) {
     token_t bytes;
     require(RAND_bytes(bytes.data(), bytes.size()) == 1, Error::serverFault);
     const std::string token = fmt::format("{:02x}", fmt::join(bytes, ""));
-    accounts.edit(account.id).token_digest = digestOf(token);
+    constexpr std::size_t mostDevices = 4;
+    appendAtMost(accounts.edit(account.id).token_digests, digestOf(token), mostDevices);
     return token;
 }
 
 const Account* World::holderOf(std::string_view token) const {
-    return findBy(accounts, &Account::token_digest, digestOf(token));
+    const auto isHis = [digest = digestOf(token)](const Account& account) {
+        return contains(account.token_digests, digest);
+    };
+    return findBy(accounts, isHis, true);
 }
 
 // Roles

@@ -20,7 +20,7 @@ RECORD(Account,
        (Str<>, name),
        (Secret<Str<>>, password_md5), // empty for a device's account
        (Secret<Str<>>, device_digest),
-       (Secret<Str<>>, token_digest), // of the latest login
+       (Secret<List<Str<>>>, token_digests), // of the latest logins: each device may come back with its own
        (u32, last_zone_id),
        (u32, zone_chosen)) // when
 
@@ -82,8 +82,8 @@ public:
     u32 below(u32 limit); // 0 for the limit 0
     f32 percent();        // from 0 up to 100
 
-    Account& addAccount(std::string name);          // throws an Error when nobody can make way
-    std::string issueToken(const Account& account); // the one before is void
+    Account& addAccount(std::string name); // throws an Error when nobody can make way
+    std::string issueToken(const Account& account);
     const Account* holderOf(std::string_view token) const;
 
     // Throws an Error for a zone, a type or a name that will not do, and for a second role in one zone.

@@ -329,8 +329,10 @@ void BattleLayerBase::beforeSendBattleResult(int result) {
     status.sendingResult = true;
     if (isOnline()) return sendBattleResult(result);
 
+    // Else the login is under way, or another device has it.
     status.disconnected = true;
-    if (!isConnected(CMDProcessor::sharedInstance()->getConnectStatus())) // else the login is under way
+    const ConnectStatus line = CMDProcessor::sharedInstance()->getConnectStatus();
+    if (!isConnected(line) && line != ConnectStatus::kicked)
         OnlineManager::sharedManager()->onReconnectOnline();
 }
 

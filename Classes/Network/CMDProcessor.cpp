@@ -27,14 +27,22 @@ CMDProcessor::CMDProcessor() : replies([this] { return isReplyOnItsWay(); }) {
 void CMDProcessor::setListBuffer(const Frame& frame) {
     std::unique_lock lock(stagingGuard);
     drained.wait(lock, [&] { return staged.size() + headSize + frame.body.size() <= stagingSize; });
-    appendFrame(staged, frame.head, frame.body);
+    if (isConnected(getConnectStatus())) appendFrame(staged, frame.head, frame.body);
 }
 
 void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::any context) {
     waiting.push_back({cmd, connection.look().connections, std::move(context)});
 }
 
-void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() { refuseOldest(waiting.size()); }
+void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() {
+    {
+        const std::scoped_lock lock(stagingGuard);
+        staged.clear();
+    }
+    drained.notify_one();
+    unhandled = {};
+    refuseOldest(waiting.size());
+}
 
 void CMDProcessor::bufUpdate(float seconds) {
     const auto seen = connection.look();
@@ -62,9 +70,9 @@ void CMDProcessor::dispatchStaged() {
     }
     drained.notify_one();
 
-    std::span<const u8> rest = current;
-    while (const auto frame = firstFrame(rest)) {
-        rest = rest.subspan(frame->head.length);
+    unhandled = current;
+    while (const auto frame = firstFrame(unhandled)) {
+        unhandled = unhandled.subspan(frame->head.length);
         contained([&] { receiveCmd(*frame); });
     }
 }

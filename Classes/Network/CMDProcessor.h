@@ -25,7 +25,9 @@ public:
 
     // The main thread.
     void sendCommandSUCCWithSequenceId(u16 cmd, std::any context); // it now waits for its reply
-    void recieveAllCommandSUCCCosKickoffOrBackToLogin();           // none does any more, and each is refused
+
+    // None does any more, and each is refused. What has arrived is dropped, for its player has left.
+    void recieveAllCommandSUCCCosKickoffOrBackToLogin();
 
 private:
     struct TimeOutFlag {
@@ -47,8 +49,9 @@ private:
 
     std::mutex stagingGuard;
     std::condition_variable drained;
-    std::vector<u8> staged;  // frames, back to back
-    std::vector<u8> current; // those being dispatched; the two change places
+    std::vector<u8> staged;        // frames, back to back
+    std::vector<u8> current;       // those being dispatched; the two change places
+    std::span<const u8> unhandled; // the rest of these
 
     std::vector<TimeOutFlag> waiting; // the oldest first
     unsigned lastEnded = 0;           // the connection whose end has taken the waiting mark away

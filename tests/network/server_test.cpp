@@ -123,8 +123,7 @@ TEST_F(ServerThreads, AnAccountOpensOnlyToItsProofs) {
     EXPECT_EQ(resultOf(accounts.ask("cmdid=201&ver=99")), 10088);
 
     const std::string token = accounts.logIn("li", "plum")["mytoken"].text();
-    EXPECT_EQ(resultOf(accounts.create(4, "Li", first["mytoken"].text())), 1033) << "the earlier token";
-    EXPECT_EQ(resultOf(accounts.select(4, first["mytoken"].text(), 4)), 1033) << "the earlier token";
+    EXPECT_EQ(resultOf(accounts.select(4, first["mytoken"].text(), 4)), 0) << "another of his devices";
     EXPECT_EQ(resultOf(accounts.select(4, token, 9)), 1033);
     EXPECT_EQ(resultOf(accounts.select(5, token, 5)), 10083);
     EXPECT_EQ(resultOf(accounts.select(4, token, 4)), 0);
@@ -136,6 +135,9 @@ TEST_F(ServerThreads, AnAccountOpensOnlyToItsProofs) {
     EXPECT_EQ(again["role_type_0"].intValue(), 2);
     EXPECT_EQ(again["role_uid_1"].intValue(), 0);
     EXPECT_EQ(SecondPlayer(server, credentialsIn(again)).userId, userId);
+
+    accounts.logIn("li", "plum");
+    EXPECT_EQ(resultOf(accounts.select(4, first["mytoken"].text(), 4)), 1033) << "four logins ago";
 }
 
 TEST_F(ServerThreads, ADeviceKeepsItsAccountWhichNoPasswordOpens) {

@@ -12,12 +12,15 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/MonsterConf.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/director.h"
 #include "engine/touches.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
+#include "tests/support/online/SecondPlayer.h"
 
+using namespace std::chrono_literals;
 using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::SizeIs, testing::AssertionResult;
 
 namespace {
@@ -355,8 +358,44 @@ TEST_F(BattleStories, ACutConnectionNeitherEndsTheFightNorLosesOrDoublesItsPrize
     expectAgreement(server);
 
     const std::size_t prizes = server.role(user.userId).fight.dial.size();
+    const u32 gifts = user.ex->giftBoxes;
     for (int login = 0; login < 2; ++login) logInAgain();
     EXPECT_THAT(server.role(user.userId).fight.dial, SizeIs(prizes - 1)) << "the dial's free turn";
+    EXPECT_EQ(user.ex->giftBoxes, gifts + 1) << "has become a gift";
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, WhoIsSentOffByAnotherDeviceStaysOutWhenHisFightIsOver) {
+    enterTown();
+    startMission(101);
+    SecondPlayer other(server, {user.accountId, user.sessionToken, u32(user.zoneId), user.userId});
+    const auto isOut = [] {
+        return CMDProcessor::sharedInstance()->getConnectStatus() == ConnectStatus::kicked;
+    };
+    ASSERT_TRUE(player.waitUntil(isOut));
+    winAtOnce();
+    player.step(20);
+    EXPECT_TRUE(isOut());
+    EXPECT_FALSE(other.hasReceived(Cmd::kicked));
+    player.tap("Quit");
+    EXPECT_EQ(game.getSceneType(), SceneType::login);
+}
+
+TEST_F(BattleStories, AVictoryWhoseReplyWasLostIsCelebratedAfterTheLogin) {
+    enterTown(Server::makeVeteran);
+    startMission(101);
+    server.script(Cmd::battleOver, {.delay = 1ms, .cutAfter = 0});
+    winAtOnce();
+    ASSERT_TRUE(player.wait(LocalLanguage::getLocalString("word_ok"), 30));
+    player.tap(LocalLanguage::getLocalString("word_ok"));
+    waitForTheDial(30);
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won, BattleReport::won));
+    expectAgreement(server);
+
+    player.tap("BtnDial");
+    settle();
+    EXPECT_EQ(server.role(user.userId).fight.free_turns, 0);
+    expectAgreement(server);
 }
 
 TEST_F(BattleStories, WhatCannotBeFoughtOrIsNotHonouredEndsInTheTown) {
