@@ -196,6 +196,22 @@ TEST_F(Bosses, ItsEndLeavesNothingBehindOnTheMapNorOnItsPage) {
     expectAgreement(server);
 }
 
+TEST_F(Bosses, ALostLineLeadsBackToItAsLongAsItStands) {
+    ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    const auto comeBackTo = [this](u32 place) {
+        loseConnection();
+        if (place != UserData::worldBossMap) server.advanceTime(wholeRound + fireLine);
+        const Ref<CmtMap> before = map();
+        online().onReconnectOnline();
+        ASSERT_TRUE(player.waitUntil([&] { return map() && map() != before; }));
+        arriveAt(place);
+        server.edit([&](Server::World& world) { EXPECT_EQ(world.online.at(user.userId).town, place); });
+    };
+    comeBackTo(UserData::worldBossMap);
+    comeBackTo(user.curMapId);
+    expectAgreement(server);
+}
+
 TEST_F(Bosses, TheResidentsTakeHalfItsLifeAndThenItRests) {
     server.edit(Server::addResidents);
     SecondPlayer mei(server, "Mei");

@@ -100,7 +100,11 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.swordState = reply.sword_state;
     user.bagUsed = reply.bag_used;
     user.bagCapacity = reply.bag_capacity;
-    user.setCurCommunityID(reply.map_id, reply.in_boss_map ? UserData::atWorldBoss : UserData::inTown);
+    const bool wasAtGuildBoss = user.guildBossMark && reply.guild_id != 0;
+    user.setCurCommunityID(reply.map_id,
+                           reply.in_boss_map || user.worldBossMark ? UserData::atWorldBoss
+                           : wasAtGuildBoss                        ? UserData::atGuildBoss
+                                                                   : UserData::inTown);
 
     setMembership(reply.guild_id, reply.guild_name.str(), reply.guild_post, reply.guild_apply);
     user.guildSkillBits.assign(reply.guild_skill_bits.begin(), reply.guild_skill_bits.end());
