@@ -33,12 +33,22 @@
 #include "UserData.h"
 #include "Utility/FormatText.h"
 #include "engine/pictures.h"
+#include "engine/settings.h"
 
 namespace {
 enum TownZOrder { mapZ = -1, noticeZ = 128, fightPointsZ = 250, loadingZ = 1000 };
 
 const CommunitymapConf_t* currentTown() {
     return GameData::getCmdMapConf(UserData::sharedInstance()->getCurCommunityID());
+}
+
+// He may leave and come back before he gains any experience.
+bool isFirstWelcome() {
+    const std::string key = UserData::sharedInstance()->settingsKey("welcomed");
+    if (Settings::getBool(key)) return false;
+    Settings::setBool(key, true);
+    Settings::flush();
+    return true;
 }
 
 // What every panel of the town may show without asking.
@@ -169,7 +179,8 @@ void CommunityLayer::loadCommunityView() {
         playTownMusic();
         if (user->hero->getExp() == 0) {
             TutorialManager::getInstance()->resetStep();
-            if (game->getIsShowLvupAward()) showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
+            if (game->getIsShowLvupAward() && isFirstWelcome())
+                showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
         }
     }
     celebrateMissedLevel();

@@ -69,6 +69,7 @@ void LogicManager::loginToOnlineSucc() {
         break;
     default:
         if (!town || town->communityId != community) GameManager::sharedInstance()->enterCommunity();
+        else showLocalTip("line_was_lost");
     }
 }
 

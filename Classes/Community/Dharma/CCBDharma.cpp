@@ -72,6 +72,7 @@ private:
     CCB_SELECTORS(onInfo, onGet)
     CCB_OBSERVE("GET_KILLMONSTER_NOTE", onGetOnlineInfo)
     CCB_OBSERVE("RENEW_NOTE", ask)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override {
         touch(-30, -50);
@@ -155,8 +156,7 @@ private:
 
     void claim(u32 tier) {
         claiming.send([&] { return online.userGetTempleActivityPrize(kind, tier); },
-                      {this, &CCBDharmaReward::getBonusSucc},
-                      {this, &CCBDharmaReward::onRefused});
+                      {this, &CCBDharmaReward::getBonusSucc});
     }
 
     void getBonusSucc() {
@@ -164,9 +164,10 @@ private:
         online.userGetTempleActivityInfo();
     }
 
-    void onRefused() {
+    void onRefused(const Refusal* refusal) {
+        if (!refusal || refusal->command != Cmd::getTemplePrize) return;
         claimsAll = false;
-        online.userGetTempleActivityInfo();
+        if (refusal->denies(Cmd::getTemplePrize)) online.userGetTempleActivityInfo();
     }
 
     void onInfo() { showTempleRules(kIntroductionType::templeRanking); }

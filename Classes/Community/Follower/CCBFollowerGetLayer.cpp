@@ -162,6 +162,7 @@ private:
     CCB_OBSERVE("TAKE_FOLLOWER_CARD_2_INFO", onFreeDrawsKnown)
     CCB_OBSERVE("BAGCHANGE_NOTE", updateTokenAndGoldInfo)
     CCB_RENEW(askForFreeDraws())
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override {
         Purse->loadView({ItemId::gold}, FollowerPriority::buttons, true);
@@ -241,12 +242,15 @@ private:
             [&] {
                 return OnlineManager::sharedManager()->userFollowerDrawCard(u8(kind), ten ? 10 : 1, price);
             },
-            {this,
-             [=](Self* self, const Payload& news) {
+            {this, [=](Self* self, const Payload& news) {
                  if (const auto* result = news.as<cli_user_follower_draw_card_out>())
                      self->popGetResultLayer(kind, ten, *result);
-             }},
-            {this, &Self::askForFreeDraws}); // the price may have been one of a moment ago
+             }});
+    }
+
+    // The price may have been one of a moment ago.
+    void onRefused(const Refusal* refusal) {
+        if (refusal && refusal->denies(Cmd::drawFollower)) askForFreeDraws();
     }
 
     void popGetResultLayer(u32 kind, bool ten, const cli_user_follower_draw_card_out& result) {

@@ -98,10 +98,9 @@ void RaidManager::askForRounds() {
     OnlineManager::sharedManager()->userGetRoundsBattle();
 }
 
-// Without that reply the raid would never end, and bar every fight.
+// Without that reply the raid would never end, and bar every fight. After a lost line the login asks.
 void RaidManager::onRefusal(const Refusal* refusal) {
-    if (refusal && refusal->command == Cmd::getRaidRounds)
-        scheduleFree(this, &RaidManager::askAgain, after(5));
+    if (refusal && refusal->denies(Cmd::getRaidRounds)) scheduleFree(this, &RaidManager::askAgain, after(5));
 }
 
 void RaidManager::askAgain() {

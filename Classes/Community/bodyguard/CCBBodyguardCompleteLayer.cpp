@@ -1,5 +1,5 @@
 // What an escort, a duel or a team's battle has brought. It credits nothing: its owner hears when the player
-// has taken it.
+// takes it. An escort's is only claimed then, and shown again by the reply.
 
 #include "BattleScene/ResultPopups.h"
 #include "Community/Control/RewardSlots.h"
@@ -24,8 +24,8 @@ public:
         const auto [picture, textKey] = titles[int(occasion)];
         Title->setPicture(picture);
         LblTitle->text = LocalLanguage::getLocalString(textKey);
-        rewards = given;
-        Rewards->show(rewards);
+        Rewards->show(given);
+        if (occasion != Occasion::escortArrived) credited = given;
     }
 
     void setDelegate(CCBBodyguardCompleteLayerDelegate* delegate) override { owner = delegate; }
@@ -43,12 +43,12 @@ private:
     }
 
     void onAward() {
-        QzTopLayer::getInstance()->ShowRewards(rewards);
+        if (!credited.empty()) QzTopLayer::getInstance()->ShowRewards(credited);
         removeFromParent();
         if (owner) owner->onBodyguardCompleteLayerGetBonus();
     }
 
-    std::vector<item_unit_t> rewards;
+    std::vector<item_unit_t> credited;
     Weak<CCBBodyguardCompleteLayerDelegate> owner;
 };
 

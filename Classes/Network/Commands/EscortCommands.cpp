@@ -65,6 +65,7 @@ static void userStartEscortCbk() { post("USER_START_ESCORT_NOTE"); }
 
 static void userEscortGiftCbk(const cli_user_escort_gift_out& reply) {
     post("USER_REMOVE_SYS_MSG_NOTE", int(SysMsg::escortArrived));
+    networkHooks().showRewardTip(reply.gains);
     for (const item_unit_t& gain : reply.gains) // the other gains come with the bag
         if (gain.item_id == ItemId::silver) UserData::sharedInstance()->addYXB(gain.count);
     if (reply.bag_full == 1) networkHooks().showTip(LocalLanguage::getLocalString("bag_full_tip"));
