@@ -91,7 +91,7 @@ rushBounty(World&, Role& role, const cli_user_set_award_task_finish_in& request)
 cli_user_finish_award_task_out
 claimBounty(World& world, Role& role, const cli_user_finish_award_task_in& request) {
     award_task_info_t& bounty = bountyOf(role, request.task_id, wantedAccepted, Error::taskNotTaken);
-    require(bounty.progress >= bounty.goal, Error::taskNotDone);
+    require(bounty.progress >= bounty.goal, Error::notEarned);
     const AwardTaskConfig_t& conf = required(GameData::getAwardTaskConfig(bounty.task_id), Error::badData);
 
     List<item_unit_t> pay =
@@ -109,14 +109,15 @@ claimBounty(World& world, Role& role, const cli_user_finish_award_task_in& reque
 cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
     require(bountiesLeft(role) > 0, Error::limitReached);
     require(countOnBoard(role, wantedAccepted) < role.progress.wanted.size(), Error::taskTaken);
-    const u32 price =
-        countOnBoard(role, wantedHandedIn) == role.progress.wanted.size() ? 0 : Bounty::refreshGold;
-    role.take(ItemId::gold, price);
+    item_unit_t price = Bounty::refreshPrice(role.count(Bounty::notice) > 0);
+    if (countOnBoard(role, wantedHandedIn) == role.progress.wanted.size()) price.count = 0;
+    role.take(price.item_id, price.count);
+    pushBag(world, role);
 
     for (award_task_info_t& bounty : role.progress.wanted)
         if (bounty.state != wantedAccepted) bounty = {};
     drawBounties(world, role);
-    return {.gold_cost = price, .tasks = role.progress.wanted};
+    return {.gold_cost = price.item_id == ItemId::gold ? price.count : 0, .tasks = role.progress.wanted};
 }
 
 void clearBoard(World&, Role& role) {

@@ -4,6 +4,7 @@
 #include "Community/MenuTag.h"
 #include "Community/Skill/ValuePromote.h"
 #include "Community/SubLayerManager.h"
+#include "HelpUtility.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -37,7 +38,8 @@ std::vector<Upgrade> upgradesInReach() {
     for (const auto& [slot, piece] : owner().hero->equipment) {
         const EquipUpgradeConf_t* const row = GameData::getEquipmentUpgradeConf(piece.item_id);
         if (row && isOldEnoughFor(GameData::getItem(row->next_equip)))
-            upgrades.push_back({slot, u32(row->money), get_upgrade_materials(*row)});
+            upgrades.push_back(
+                {slot, u32(row->money), get_upgrade_materials(*row, HelpUtility::getItemCountByID)});
     }
     std::ranges::stable_sort(upgrades, {}, &Upgrade::silver);
     return upgrades;

@@ -12,6 +12,7 @@
 #include "Community/Equipment/GemTabs.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
+#include "HelpUtility.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
@@ -168,7 +169,8 @@ bool CCBEquipmentTitleLayer::canUpgrade(const package_equipment_t& piece) {
     const EquipUpgradeConf_t* const upgrade = GameData::getEquipmentUpgradeConf(piece.item_id);
     const item* const next = upgrade ? GameData::getItem(upgrade->next_equip) : nullptr;
     return next && u32(next->level) <= UserData::sharedInstance()->hero->getLV() &&
-           std::ranges::all_of(LIB_FORMULA::get_upgrade_materials(*upgrade), canPay);
+           std::ranges::all_of(LIB_FORMULA::get_upgrade_materials(*upgrade, HelpUtility::getItemCountByID),
+                               canPay);
 }
 
 void CCBEquipmentTitleLayer::refresh() {
