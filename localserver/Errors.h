@@ -41,7 +41,7 @@ enum class Error : std::uint32_t {
     // Anything
     serverFault = 10006,
     badData = 10007,
-    busy = 10024,
+    tooManyLines = 10127,
     topLevel = 10012,
     alreadyTaken = 10028,
     limitReached = 10029,
@@ -56,9 +56,8 @@ enum class Error : std::uint32_t {
     codeUsed = 1276,
 
     // Bag, missions and tasks
-    largestBag = 10020,
+    largestBag = 10037,
     cannotRaid = 10022,
-    taskNotDone = 10026,
     taskTaken = 10033,
     taskNotTaken = 10034,
     wrongProfession = 10036,

@@ -168,6 +168,7 @@ constexpr ErrorText errorTexts[] = {
     {10122, "can_not_auto_battle_have_prize"},
     {10124, "value_too_large"},
     {10126, "can_donate"},
+    {10127, "chat_too_fast"},
 };
 
 const char* keyOf(int code) {

@@ -163,7 +163,8 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     notify(world, opponent, Notice::arenaChallenged);
 
     const List<item_unit_t> gains = {{ItemId::prestige, won ? 40u : 10u},
-                                     {ItemId::heroExp, role.level() * (won ? 20 : 5)}};
+                                     {ItemId::heroExp, role.level() * (won ? 20 : 5)},
+                                     {ItemId::silver, role.level() * (won ? 100 : 25)}};
     role.give(gains);
     return {.won = won, .gains = gains};
 }
@@ -190,11 +191,11 @@ getArenaPrize(World& world, Role& role, const cli_user_get_arena_rank_prize_in& 
     List<item_unit_t> gains;
     if (prize == forRankReached) {
         require(number >= 1 && number <= rewardedRanks.size(), Error::badData);
-        require(duellist.ranks_reached >> (number - 1) & 1, Error::taskNotDone);
+        require(duellist.ranks_reached >> (number - 1) & 1, Error::notEarned);
         claimBit(duellist.ranks_rewarded, number - 1);
         gains = gainsOf(recipeOfRankReward(number));
     } else {
-        require(hasEarned(world, role, prize), Error::taskNotDone);
+        require(hasEarned(world, role, prize), Error::notEarned);
         claimBit(duellist.today.prizes_claimed, prize);
         const u32 forRank = LIB_FORMULA::get_arena_rank_prize(int(arenaRankOf(world, role)));
         if (prize == forVictory) gains = gainsOf(victoryRecipe);

@@ -20,7 +20,7 @@ namespace {
 using EventRules::PrizeState;
 
 RECORD(EventsToday, (u32, purchases), (u32, doubled_lines), (List<item_unit_t>, trades)) // by recipe
-RECORD(WealthRound, (u32, number), (u32, spent_before), (u8, opened))
+RECORD(WealthRound, (u32, number), (u32, spent), (u8, opened)) // before it; once the bag is opened, in it
 RECORD(Events, (EventsToday, today), (u32, doubled_until), (WealthRound, wealth))
 RECORD(BowlLog, (List<activity_msglog_t>, shakes)) // the newest first
 
@@ -49,6 +49,11 @@ void turnWealthRound(World& world, Role& role) {
     WealthRound& round = eventsOf(role).wealth;
     if (const u32 number = daysOfWealth(world, role) / 7; number != round.number)
         round = {number, role.cost_gold};
+}
+
+u32 spentInRound(const Role& role) {
+    const WealthRound& round = eventsOf(role).wealth;
+    return round.opened ? round.spent : role.cost_gold - std::min(round.spent, role.cost_gold);
 }
 
 // Double experience
@@ -121,7 +126,7 @@ bulletin_node_t lineOf(const World& world, const Role& role, u32 kind, const Act
         break;
     }
     case EventKind::godOfWealth: {
-        const u32 spent = role.cost_gold - std::min(events.wealth.spent_before, role.cost_gold);
+        const u32 spent = spentInRound(role);
         line.threshold = spent / 10;
         line.progress = std::min<u64>(u64(spent) * 100, INT32_MAX);
         line.status = statusOf(events.wealth.opened, true);
@@ -193,7 +198,7 @@ bulletin_node_t lineNumber(const World& world, const Role& role, u32 kind, u32 n
 bulletin_node_t earnedLine(const World& world, const Role& role, u32 kind, u32 number) {
     const bulletin_node_t line = lineNumber(world, role, kind, number);
     require(line.status != PrizeState::claimed, Error::alreadyTaken);
-    require(line.status == PrizeState::claimable, Error::taskNotDone);
+    require(line.status == PrizeState::claimable, Error::notEarned);
     return line;
 }
 
@@ -257,8 +262,9 @@ Claim shakeBowl(World& world, Role& role, u32 number) {
 
 Claim openWealthBag(World& world, Role& role, u32 number) {
     const bulletin_node_t bag = earnedLine(world, role, EventKind::godOfWealth, number);
-    require(daysOfWealth(world, role) % 7 >= EventRules::wealthDays && bag.progress > 0, Error::taskNotDone);
-    eventsOf(role).wealth.opened = true;
+    require(daysOfWealth(world, role) % 7 >= EventRules::wealthDays && bag.progress > 0, Error::notEarned);
+    WealthRound& round = eventsOf(role).wealth;
+    round = {.number = round.number, .spent = spentInRound(role), .opened = true};
     return grantItems(role, {{ItemId::gold, bag.threshold}, {ItemId::silver, bag.progress}});
 }
 

@@ -172,7 +172,7 @@ void sendPrize(World& world, const Round& round, Role& role) {
     const BossRules::Prize prize = prizeOf(round, role.user_id);
     sendGiftBox(world,
                 role,
-                "For fighting the great boss",
+                round.guild_id == 0 ? "For fighting the Year Eater" : "For fighting Hall Breaker",
                 {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}});
 }
 
@@ -392,7 +392,7 @@ cli_guild_wareve_state_out getWarState(World& world, Role& role) {
 
 Claim claimWarReward(World& world, Role& role, u32 id) {
     const u32 rank = warRankOf(world, role, WarReward(id));
-    require(rank != 0 && warStateOf(world, guildOf(world, role)) == rewardsWait, Error::taskNotDone);
+    require(rank != 0 && warStateOf(world, guildOf(world, role)) == rewardsWait, Error::notEarned);
     claimBit(warClaimsOf(role).taken_today, id);
     return grantRecipe(world, role, recipeOf(WarReward(id), rank));
 }

@@ -15,20 +15,20 @@ Claim claimLevelGift(World& world, Role& role, u32 step) {
 }
 
 Claim claimFightGift(World& world, Role& role, u32 step) {
-    require(role.fightPoints() >= tierOf(RewardTiers::fightPoint, step), Error::taskNotDone);
+    require(role.fightPoints() >= tierOf(RewardTiers::fightPoint, step), Error::notEarned);
     claimBit(role.progress.sealed_fight_claimed, step - 1);
     return grantRecipe(world, role, GiftRules::fightPointRecipe(step));
 }
 
 Claim claimVipGift(World& world, Role& role, u32 level) {
-    require(level >= 1 && level <= role.vipLevel(), Error::taskNotDone);
+    require(level >= 1 && level <= role.vipLevel(), Error::notEarned);
     claimBit(role.progress.vip_gift_claimed, level - 1);
     return grantRecipe(world, role, GiftRules::vipRecipe(level));
 }
 
 Claim claimActivityChest(World& world, Role& role, u32 chest) {
     const u32 points = LIB_FORMULA::user_cal_active_degree(role.progress.activity_counters);
-    require(points >= tierOf(RewardTiers::activeDegree, chest), Error::taskNotDone);
+    require(points >= tierOf(RewardTiers::activeDegree, chest), Error::notEarned);
     claimBit(role.progress.help_award_claimed, chest - 1);
     return grantRecipe(world, role, GiftRules::activityRecipe(chest));
 }
@@ -36,7 +36,7 @@ Claim claimActivityChest(World& world, Role& role, u32 chest) {
 u32& gratitudeOf(Role& role) { return role.progress.extension.triple_first_recharge; }
 
 Claim claimGratitude(World& world, Role& role, u32) {
-    require(GiftRules::gratitudeDaysIn(gratitudeOf(role)) > 0, Error::taskNotDone);
+    require(GiftRules::gratitudeDaysIn(gratitudeOf(role)) > 0, Error::notEarned);
     claimBit(gratitudeOf(role), 0);
     return grantRecipe(world, role, GiftRules::gratitudeRecipe);
 }

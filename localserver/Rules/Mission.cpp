@@ -76,7 +76,7 @@ Claim claimStarReward(World&, Role& role, u32 id) {
     const auto& missions =
         GameData::getCmtMissionIDVec(map.hard ? MissionType::hard : MissionType::main, map.mapId);
     for (const user_mission_t& won : listOf(role, {}, missions).missions) stars += won.stars;
-    require(stars > 0 && stars >= tierOf(starThresholds(map.totalStars()), reward), Error::taskNotDone);
+    require(stars > 0 && stars >= tierOf(starThresholds(map.totalStars()), reward), Error::notEarned);
 
     login_extension_t& kept = role.progress.extension;
     u32& claimed = map.hard ? kept.hard_star_claimed : kept.normal_star_claimed;

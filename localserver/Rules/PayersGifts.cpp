@@ -17,7 +17,7 @@ namespace {
 using namespace CommerceRules;
 
 Claim claimFirstGift(World& world, Role& role, u32) {
-    require(role.buy_gold > 0, Error::taskNotDone);
+    require(role.buy_gold > 0, Error::notEarned);
     claimBit(role.progress.recharge_flags, firstGiftTaken);
     return grantRecipe(world, role, firstGiftRecipe);
 }
@@ -26,7 +26,7 @@ Claim claimFirstGift(World& world, Role& role, u32) {
 Claim claimSecondGift(World& world, Role& role, u32) {
     login_extension_t& kept = role.progress.extension;
     require(kept.second_recharge_state != EventRules::claimed, Error::alreadyTaken);
-    require(kept.second_recharge_state == EventRules::claimable, Error::taskNotDone);
+    require(kept.second_recharge_state == EventRules::claimable, Error::notEarned);
     kept.second_recharge_state = EventRules::claimed;
 
     List<item_unit_t> gift =
@@ -36,7 +36,7 @@ Claim claimSecondGift(World& world, Role& role, u32) {
 }
 
 Claim claimDailyGift(World& world, Role& role, u32) {
-    require(hasBit(role.progress.recharge_flags, paidToday), Error::taskNotDone);
+    require(hasBit(role.progress.recharge_flags, paidToday), Error::notEarned);
     claimBit(role.progress.recharge_flags, dailyGiftTaken);
     return grantRecipe(world, role, dailyGiftRecipe(Clock::local(world.now()).tm_wday));
 }
@@ -62,7 +62,7 @@ Claim claimFreshmanFund(World& world, Role& role, u32 stage) {
     require(kept.freshman_fund_time != 0, Error::notOpen);
     const i64 dueAt =
         CommonUtility::GetTimeStamp(dateOf(kept.freshman_fund_time) + tierOf(freshmanFund.stages, stage));
-    require(world.now() >= dueAt, Error::taskNotDone);
+    require(world.now() >= dueAt, Error::notEarned);
     claimBit(kept.freshman_fund_claimed, stage - 1);
     return grantRecipe(world, role, freshmanFund.recipeBefore + stage);
 }

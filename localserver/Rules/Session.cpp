@@ -40,7 +40,7 @@ void depart(World& world, u32 userId) {
 
 namespace {
 
-constexpr std::size_t mostFeedbacks = 20;
+constexpr std::ptrdiff_t mostFeedbacksADay = 20;
 
 cli_user_login_ex_out loginEx(World& world, Role& role) {
     cli_user_login_ex_out reply = role.progress;
@@ -80,7 +80,10 @@ void changeNick(World& world, Role& role, const cli_user_change_nick_in& request
 
 void addFeedback(World& world, Role& role, const cli_user_add_feedback_in& request) {
     require(!request.text.empty(), Error::badData);
-    require(role.feedbacks.size() < mostFeedbacks, Error::tooMuchFeedback);
+    const auto today = std::ranges::count_if(role.feedbacks, [&](auto& feedback) {
+        return dateOf(feedback.question_time) == dateOf(world.now());
+    });
+    require(today < mostFeedbacksADay, Error::tooMuchFeedback);
     role.feedbacks.push_back({.kind = request.kind, .question_time = world.now(), .question = request.text});
 }
 

@@ -66,7 +66,7 @@ void teachSkills(World& world, Role& role, u32 taskId) {
 
 cli_user_finish_task_out finishTask(World& world, Role& role, const cli_user_finish_task_in& request) {
     const task_info_t task = acceptedTask(role, request.task_id);
-    require(task.progress >= task.goal, Error::taskNotDone);
+    require(task.progress >= task.goal, Error::notEarned);
     const TaskConfig_t& conf = taskConf(task.task_id);
     const List<task_info_t> before = tasksOf(role);
 

@@ -70,11 +70,11 @@ getPrize(World& world, Role& role, const cli_user_get_temple_activity_prize_in& 
     auto& [run, week] = templeOf(role);
     require(tier >= 1 && tier <= Temple::waves, Error::badData);
     if (kind == Temple::wavePrize) {
-        require(tier <= run.wave, Error::taskNotDone);
+        require(tier <= run.wave, Error::notEarned);
         require(!hasBit(run.claimed, tier - 1), Error::alreadyTaken);
         setBit(run.claimed, tier - 1);
     } else {
-        require(kind == Temple::weekPrize && tier == weekRankOf(world, role), Error::taskNotDone);
+        require(kind == Temple::weekPrize && tier == weekRankOf(world, role), Error::notEarned);
         require(!std::exchange(week.prize_claimed, true), Error::alreadyTaken);
     }
     const List<item_unit_t> items =

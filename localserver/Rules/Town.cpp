@@ -128,7 +128,7 @@ void requireCalm(World& world, const Role& role) {
     constexpr std::size_t linesMeanwhile = 10;
     std::vector<u32>& times = world.spoken[role.user_id];
     std::erase_if(times, [&](u32 time) { return time > world.now() || time + seconds <= world.now(); });
-    require(times.size() < linesMeanwhile, Error::busy);
+    require(times.size() < linesMeanwhile, Error::tooManyLines);
     times.push_back(world.now());
 }
 

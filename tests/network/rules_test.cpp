@@ -78,7 +78,7 @@ TEST_F(RulesThreads, TheWholeStoryCanBePlayed) {
         SCOPED_TRACE(id);
         const TaskConfig_t& task = *GameData::getTaskConf(id);
         mei.ask(Cmd::acceptTask, {id});
-        ASSERT_EQ(mei.result(Cmd::finishTask, {id}), 10026u);
+        ASSERT_EQ(mei.result(Cmd::finishTask, {id}), 10099u);
         if (task.finishType == TaskConfig_t::passMission) win({u32(task.needID)});
         else mei.ask(Cmd::setTask, {id, 1});
         ASSERT_THAT(mei.ask(Cmd::finishTask, {id}).rewards, Not(IsEmpty()));

@@ -258,9 +258,15 @@ TEST_F(ServerThreads, WhoeverFloodsHoldsUpNobody) {
 
     const auto say = [&] { return mei.result(Cmd::chat, {.channel = 1, .text = "Hello"}); };
     for (int i = 0; i < 10; ++i) EXPECT_EQ(say(), 0u);
-    EXPECT_EQ(say(), 10024u);
+    EXPECT_EQ(say(), 10127u);
     server.advanceTime(10);
     EXPECT_EQ(say(), 0u);
+
+    const auto complain = [&] { return mei.result(Cmd::addFeedback, {.text = "More hats"}); };
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(complain(), 0u);
+    EXPECT_EQ(complain(), 1236u);
+    server.advanceTime(24 * 3600);
+    EXPECT_EQ(complain(), 0u);
 }
 
 TEST_F(ServerThreads, ANewcomerFindsRoomAmongAccountsThatNobodyUsesAndPagesOpenNone) {

@@ -155,7 +155,7 @@ TEST_F(SharedWidgets, WhatIsLackingLeadsToMore) {
     EXPECT_TRUE(shows("CCBGetGuideLayer"));
 
     EXPECT_FALSE(checkPrice({10002, 100'000}));
-    EXPECT_TRUE(player.sees("Not enough " + GameData::getItem(10002)->item_name + "."));
+    EXPECT_TRUE(player.sees("Not enough: " + GameData::getItem(10002)->item_name + "."));
 }
 
 TEST_F(SharedWidgets, RewardsStayInTheirBoxHoweverMany) {

@@ -136,6 +136,11 @@ TEST_F(EventStory, TheBowlShakesThreeTimesAndTheWealthBagOpensOnce) {
     EXPECT_EQ(user.getGold(), gold + 30);
     EXPECT_EQ(claimsSent(), 4u);
     expectAgreement(server);
+
+    server.edit(user.userId, [](Server::Role& role) { role.cost_gold += 900; });
+    open(EventKind::godOfWealth);
+    EXPECT_EQ(player.find("TopGold")->shownText(), "30") << "what was paid";
+    EXPECT_TRUE(player.sees("Opened"));
 }
 
 TEST_F(EventStory, TheFirstHourOfDoubleExperienceRunsAndTheSecondIsClaimed) {

@@ -172,7 +172,8 @@ TEST_F(WelfareStory, AGiftCodeWorksOnceAndAMalformedOneIsNotSent) {
     EXPECT_EQ(user.getGold(), gold + 100);
     expectAgreement(server);
 
-    for (const auto& [code, text] : {std::pair{"welcome", "already been used"}, {"FAREWELL", "not valid"}}) {
+    for (const auto& [code, text] :
+         {std::pair{"welcome", "used this code already"}, {"FAREWELL", "not valid"}}) {
         OnlineManager::sharedManager()->userGetCDKeyPrize(code);
         settle();
         EXPECT_TRUE(player.seesPartly(text));

@@ -10,7 +10,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
-using LocalLanguage::getLocalString, MissionRules::energyPerFight;
+using LocalLanguage::formatLocalString, LocalLanguage::getLocalString, MissionRules::energyPerFight;
 
 CCB_PANEL(ResultBar);
 
@@ -61,21 +61,21 @@ void ResultBar::onRetry() {
     const u32 energy = user.getEnery();
 
     if (missionKind == MissionKind::elite && (energy < energyPerFight || user.ex->eliteLeft <= 0))
-        return showLackMessageBox("str_no_spirit_or_count1");
+        return showLackMessageBox(getLocalString("str_no_spirit_or_count1"));
 
     // With less than this for a hard mission he is sent back to its list, whatever the fight itself costs.
     constexpr u32 energyForHardRetry = 10;
-    if ((missionKind == MissionKind::normal && energy < energyPerFight) ||
-        (missionKind == MissionKind::hard && energy < energyForHardRetry))
-        return showLackMessageBox("str_no_spirit");
-    if (user.isBagFull()) return showLackMessageBox("bag_full_tip");
+    const u32 needed = missionKind == MissionKind::hard ? energyForHardRetry : energyPerFight;
+    if ((missionKind == MissionKind::normal || missionKind == MissionKind::hard) && energy < needed)
+        return showLackMessageBox(formatLocalString("str_no_spirit", needed));
+    if (user.isBagFull()) return showLackMessageBox(getLocalString("bag_full_tip"));
 
     GameManager::sharedInstance()->restartBattle();
 }
 
-void ResultBar::showLackMessageBox(const char* textKey) {
+void ResultBar::showLackMessageBox(const std::string& message) {
     QzMessageBox* const box =
-        QzMessageBox::create(QzMessageBox::okOnly, {}, getLocalString(textKey), {this, &ResultBar::onOther});
+        QzMessageBox::create(QzMessageBox::okOnly, {}, message, {this, &ResultBar::onOther});
     box->setMsgAlignment(Align::centre);
     box->showMessageBox();
 }

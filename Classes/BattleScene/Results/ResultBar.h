@@ -21,7 +21,7 @@ private:
     void onReturn();
     void onRetry();
     void onOther();
-    void showLackMessageBox(const char* textKey);
+    void showLackMessageBox(const std::string& message);
 
     int missionKind = 0;
 };

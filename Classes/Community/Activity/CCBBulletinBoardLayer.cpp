@@ -89,6 +89,8 @@ private:
         ClaimRow* const row = ClaimRow::create();
         if (!row) return nullptr;
         const bulletin_node_t& line = lines[number - 1];
+        const bool isClaimed = line.status >= EventRules::claimed;
+        const bool isBought = isClaimed && kind == EventKind::limitedPurchase;
         const auto setGoal = [row](const char* emblem, u32 figure, const char* key, const auto&... more) {
             row->setGoal(formatText("BonusNew/goal_%s.png", emblem),
                          UserData::getShortNum(figure),
@@ -105,7 +107,7 @@ private:
             break;
         case EventKind::limitedPurchase:
             setGoal("gold", line.id, "event_price");
-            row->BtnGet->setLbl(getLocalString("word_buy"));
+            row->BtnGet->setLbl(getLocalString(isBought ? "MallItemCell_tip_15" : "word_buy"));
             break;
         case EventKind::weeklyOffers:
             row->setGoal("BonusNew/goal_day.png",
@@ -113,7 +115,11 @@ private:
                          getLocalString(formatText("event_weekday_%d", std::min(number, 7u))));
             break;
         case EventKind::vipGifts:
-            setGoal("vip", number, "txt_new_reward_for_vip", line.progress, line.threshold);
+            setGoal("vip",
+                    number,
+                    "txt_new_reward_for_vip",
+                    std::min(line.progress, line.threshold),
+                    line.threshold);
             break;
         case EventKind::loginDays:
             setGoal("day", line.id, line.id == 1 ? "event_login_day" : "event_login_days");
@@ -122,9 +128,9 @@ private:
 
         if (kind == EventKind::weeklyOffers || kind == EventKind::vipGifts) row->Rewards->showRecipe(line.id);
         else row->Rewards->show(line.items);
-        row->setState(claimStateOf(line.status >= EventRules::claimed, line.status == EventRules::claimable),
+        row->setState(claimStateOf(isClaimed && !isBought, line.status == EventRules::claimable),
                       {this, [number](RewardListPage* self) { self->onGet(number); }},
-                      getLocalString("txt_new_re_no_fit_tip"));
+                      getLocalString(isBought ? "CCBLimitShop_tip_12" : "txt_new_re_no_fit_tip"));
         row->BtnGet->visible = claimType() != 0;
         return row;
     }

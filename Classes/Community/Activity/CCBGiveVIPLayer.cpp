@@ -79,7 +79,7 @@ private:
     CCB_NODES(ClaimButton, BtnGet)
     CCB_NODES(Node, BtnVIP, BtnGold)
     CCB_NODES(Progress, Bar)
-    CCB_NODES(Label, LblGold)
+    CCB_NODES(Label, LblAbout, LblGold)
     CCB_NODES(ColorLabelTTF, LblStatus)
     CCB_NUMBERED(Label, Day, 1, 7)
     CCB_SELECTORS(onGet)
@@ -91,6 +91,7 @@ private:
         LblGold->text =
             LocalLanguage::formatLocalString("free_vip_gold", WelfareRules::freeVipGold(vipLevel));
         if (vipLevel > 0) {
+            LblAbout->text = LocalLanguage::getLocalString("free_vip_text_for_vip");
             BtnVIP->visible = false;
             BtnGold->position.x = (BtnGold->position.x + BtnVIP->position.x) / 2;
         }

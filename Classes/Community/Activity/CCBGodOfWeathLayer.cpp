@@ -66,6 +66,7 @@ private:
     CCB_NODES(Label, CurData, LastData, TopGold, TopMoney)
     CCB_NODES(ColorLabelTTF, lblActivityContent)
     CCB_NODES(CountdownLabel, lblActivityTime)
+    CCB_NODES(ControlButton, BtnGet)
     CCB_SELECTORS(onAddGold, onOpenWeathBag)
 
     void loadLayer() override { start = weathGod->position.x; }
@@ -108,7 +109,8 @@ private:
 
     void setOpened() {
         opened = true;
-        BagLight->visible = false;
+        BagLight->visible = lblActivityTime->visible = BtnGet->enabled = false;
+        BtnGet->setTitle(getLocalString("wealth_opened"));
         btnWeathBag->stopAllActions();
         btnWeathBag->rotation = 0;
     }

@@ -448,5 +448,5 @@ void CmtMap::showCmtHeroInfo(Point touched) {
     if (!nearest) return;
 
     MapFriendRelateTips* const tip = MapFriendRelateTips::create();
-    if (tip->setTip(nearestId, players.at(nearestId).nickname, 1)) showTip(tip);
+    if (tip->setTip(nearestId, players.at(nearestId).nickname)) showTip(tip);
 }

@@ -73,6 +73,7 @@ std::vector<int> waysTo(GuideType type) {
         {gems, {14, 15}},
         {strengthenStones, {8}},
         {keys, {26}},
+        {boxes, {15}},
         {starStones, {16}},
         {starExp, {16}},
         {patterns, {12, 14, 26}},

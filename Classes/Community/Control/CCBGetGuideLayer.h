@@ -15,7 +15,7 @@ enum class GuideType {
     gems = 5,
     strengthenStones = 6,
     keys = 7,
-    boxes = 8, // to which no way leads
+    boxes = 8,
     starStones = 9,
     starExp = 10,
     patterns = 11,

@@ -19,7 +19,8 @@ static u32 priceOfEnergy() {
 void offerEnergy(BaseMessageBox::Answer declined) {
     const UserData& user = *UserData::sharedInstance();
     if (i64(user.getBuyEneryCount()) >= GameData::getVipFunction(user.getVipLevel(), vipEnergyPurchases))
-        return showLocalTip("str_buy_limit");
+        return showLocalTip(user.getVipLevel() < VipConf::maxLevel ? "str_buy_limit"
+                                                                   : "str_buy_limit_at_top_vip");
     if (!checkPrice({ItemId::gold, priceOfEnergy()}, "str_gold_not_enough_buy")) return;
 
     const auto buy = [](OnlineManager* online) { online->userBuyEneryToOnline(priceOfEnergy()); };

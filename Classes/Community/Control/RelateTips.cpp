@@ -20,6 +20,6 @@ bool WorldRelateTips::setTip(u32 userId, const std::string& nick, bool isFriend)
     return showPanel("CCBWorldTip", {.userId = userId, .name = nick, .isFriend = isFriend});
 }
 
-bool MapFriendRelateTips::setTip(u32 userId, const std::string& nick, int level) {
-    return showPanel("CmtFriendRelateTips", {userId, nick, level});
+bool MapFriendRelateTips::setTip(u32 userId, const std::string& nick) {
+    return showPanel("CmtFriendRelateTips", {userId, nick});
 }

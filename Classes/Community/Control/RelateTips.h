@@ -46,5 +46,5 @@ public:
 class MapFriendRelateTips : public RelateTips {
 public:
     static MapFriendRelateTips* create() { return new MapFriendRelateTips; }
-    bool setTip(u32 userId, const std::string& nick, int level);
+    bool setTip(u32 userId, const std::string& nick);
 };

@@ -55,7 +55,7 @@ private:
     static constexpr int lesson = 58;
 
     CCB_NODES(Node, panelPlace, nextPointPart, LblAllOpen)
-    CCB_NODES(Label, LblNerveName, LblPointName, LblPointGain, NerveValueCost, Rate, LblSure)
+    CCB_NODES(Label, LblNerveName, LblPointName, LblPointGain, LblLevel, NerveValueCost, Rate, LblSure)
     CCB_NODES(CountdownLabel, CoolDownTime)
     CCB_NODES(QzToggleButton, OptGold)
     CCB_NODES(ControlButton, BtnInject, BtnOneInject, BtnCancelCoolDown, BtnClose)
@@ -71,6 +71,9 @@ private:
 
     static int level() { return UserData::sharedInstance()->hero->getNerveLevel(); }
     static const RoleNerveConf_t& nextPoint() { return *GameData::getRoleNerve(level() + 1); }
+    static bool isHeroReady() {
+        return i64(UserData::sharedInstance()->hero->getLV()) >= nextPoint().need_level;
+    }
     void showPageName(int page) { LblNerveName->text = NervePages::getNerveName(page, level()); }
     void showNextPoint();
     void showPointTip(Point onScreen, int row);
@@ -124,6 +127,8 @@ void CCBNerveDetailNew::showNextPoint() {
     LblPointName->text = point.name;
     LblPointGain->text =
         formatText("%s +%d", attrcal::EquipAttribute::getTypeName(point.effect_type), point.effect_value);
+    LblLevel->text = std::to_string(point.need_level);
+    LblLevel->color = isHeroReady() ? Colors::white : Colors::lightRed;
     NerveValueCost->text = std::to_string(point.need_air);
     NerveValueCost->color = canPay({ItemId::nerve, u32(point.need_air)}) ? Colors::white : Colors::lightRed;
     Rate->text = formatText("%d%%", OptGold->getTurnOn() ? 100 : point.rate);
@@ -162,6 +167,9 @@ void CCBNerveDetailNew::onOneInject() {
 void CCBNerveDetailNew::inject(bool wholePage) {
     const bool sure = OptGold->getTurnOn();
     if (panel) panel->scroll(NervePages::pageOfNextPoint(level()));
+    if (!isHeroReady())
+        return QzTopLayer::getInstance()->ShowTip(
+            formatLocalString("tip_cannot_open_by_level", nextPoint().need_level));
     if (!checkPrice({ItemId::nerve, u32(nextPoint().need_air)}, "CCBNerveDetailNew_tip_16")) return;
     if (sure && !checkPrice({ItemId::gold, nerveSureCostGold}, "CCBNerveDetailNew_tip_4")) return;
     online.nerveUpgradeToOnline(sure ? NerveKind::withGold : NerveKind::byChance, level() + 1, wholePage);

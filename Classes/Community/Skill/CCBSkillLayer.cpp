@@ -42,7 +42,7 @@ private:
     CCB_NODES(ItemInfoControl, node_item_info)
     CCB_NODES(Node, nodeHero, NodeSkill, NodeDetail, up_panel)
     CCB_NODES(Sprite, nodePic)
-    CCB_NODES(Label, LblName, LblEffect, lblskilllv, lblMaxLv, lblcostyxb, lblcostpower)
+    CCB_NODES(Label, LblName, LblEffect, LblNext, lblskilllv, lblMaxLv, lblcostyxb, lblcostpower)
     CCB_NODES(ControlButton, BtnNormal, BtnSuper) // their tags are the kinds
     CCB_NODES(ControlButton, BtnUpgrade, BtnClose)
     CCB_SELECTORS(onTab, onUpgrade)
@@ -167,6 +167,7 @@ void CCBSkillLayer::showDetail() {
     else nodePic->setPicture(isSuper ? superSkillIcon : formatText("skillicon/skillicon_%d.png", selected));
     LblName->text = skill ? std::string(skill->name) : getLocalString("skill_unknown");
     lblskilllv->text = skill ? formatText("Lv.%d", level + 1) : "Lv.?";
+    lblskilllv->visible = LblNext->visible = next || !skill;
     LblEffect->text = effectText(next);
 
     lblMaxLv->visible = level == heroLevel;

@@ -10,6 +10,7 @@
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
+#include "platform/OcProxy.h"
 #include "platform/TDInterface.h"
 
 namespace {
@@ -114,7 +115,8 @@ void OnlineManager::setGoldBalance(const gold_balance_t& gold) {
         const bool isFirst = gold.new_amt >= gold.save_amt;
         if (!isFirst && ex.secondRecharge == EventRules::notReached)
             ex.secondRecharge = EventRules::claimable;
-        networkHooks().showTip(LocalLanguage::getLocalString("recharge_suc"));
+        networkHooks().showTip(LocalLanguage::getLocalString(
+            OcProxy::Inst()->isOnDesktop() ? "recharge_suc_on_desktop" : "recharge_suc"));
     }
     post("HAS_DAILY_NOTE");
 }

@@ -100,7 +100,7 @@ SAMPLE(CCBSearchResult) { showSearchResult(stage.show(Node::create()), {willow, 
 SAMPLE(CCBFriendTip) { showRelateTip<FriendRelateTips>(12, true, false); }
 SAMPLE(CCBWorldTip) { showRelateTip<WorldRelateTips>(false); }
 SAMPLE(CCBBlackListTip) { showRelateTip<BlackListRelateTips>(12); }
-SAMPLE(CmtFriendRelateTips) { showRelateTip<MapFriendRelateTips>(12); }
+SAMPLE(CmtFriendRelateTips) { showRelateTip<MapFriendRelateTips>(); }
 
 SAMPLE(FriendInfoLayer) {
     cli_user_get_other_user_out profile = {
