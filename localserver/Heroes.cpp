@@ -14,28 +14,11 @@
 #include "localserver/Lists.h"
 #include "localserver/World.h"
 
+#include <ranges>
+
 namespace Server {
 
 namespace {
-
-struct Resident {
-    const char* name; // with a space, which no player can type into his own
-    u32 type, level, town;
-};
-
-// clang-format off
-constexpr Resident residents[] = {
-    {"Little Bean", 1,  3, 1}, {"Muddy Gao",   2,  4, 1}, {"Sparrow An",  3,  5, 1}, {"Shy Mei",     1,  6, 1},
-    {"Turnip Tao",  2,  8, 1}, {"Quick Lin",   3,  9, 1}, {"Willow Xi",   1, 10, 2}, {"Loud Han",    2, 11, 2},
-    {"Reed Fang",   3, 12, 2}, {"Plum Qiao",   1, 14, 2}, {"Iron Niu",    2, 15, 2}, {"Young Crane", 3, 16, 2},
-    {"Misty Ruo",   1, 18, 2}, {"Honest Lei",  2, 20, 3}, {"Swift Yan",   3, 21, 1}, {"Lotus Hua",   1, 23, 3},
-    {"Tiger Meng",  2, 25, 3}, {"Dusty Kang",  3, 27, 3}, {"Amber Shu",   1, 29, 2}, {"Red Zhao",    2, 31, 3},
-    {"Silent Mo",   3, 34, 4}, {"Jade Wan",    1, 36, 4}, {"Drunken Liu", 2, 38, 3}, {"Night Ye",    3, 40, 4},
-    {"Snow Bai",    1, 43, 4}, {"Stone Dong",  2, 46, 4}, {"Lone Goose",  3, 48, 3}, {"Orchid Lan",  1, 50, 5},
-    {"Thunder Wu",  2, 53, 5}, {"Silver Luo",  3, 56, 4}, {"Moon Chang",  1, 60, 5}, {"Old Pine",    2, 64, 1},
-    {"Dragon Jin",  3, 68, 5}, {"Lady Frost",  1, 72, 5}, {"Mad Monk Ji", 2, 76, 5}, {"Cloud Sage",  3, 80, 5},
-};
-// clang-format on
 
 constexpr u32 veteranLevel = 70;
 constexpr u32 firstFollowerLevel = 5, firstSwordLevel = 20;
@@ -178,19 +161,26 @@ void fillPurseAndBag(Role& role) {
 
 } // namespace
 
+const Role* residentAt(const World& world, std::size_t place) {
+    auto residents = world.roles | std::views::filter(&Role::isResident) | std::views::drop(place);
+    return residents.begin() == residents.end() ? nullptr : &*residents.begin();
+}
+
 void addResidents(World& world) {
     std::map<u32, u32> crowds; // by town
-    for (const Resident& resident : residents) {
-        const Role* role = findBy(world.roles, &Role::nickname, resident.name);
+    for (std::size_t place = 0; place < world.words.residents.size(); ++place) {
+        const Resident& resident = world.words.residents[place];
+        const Role* role = residentAt(world, place);
         if (!role) {
-            Role& newcomer = world.addRole(resident.type, resident.name);
+            Role& newcomer = world.addRole(resident.hero, resident.name);
             newcomer.map_id = resident.town;
             outfit(newcomer, resident.level);
             if (resident.level % 4 == 2 && newcomer.sword_level > 0)
                 newcomer.sword_state = UserData::swordHidden;
             role = &newcomer;
+        } else if (!findBy(world.roles, &Role::nickname, resident.name)) {
+            world.edit(*role).nickname = resident.name; // the server speaks another language now
         }
-        if (!role->isResident()) continue;
 
         const u32 spot = crowds[resident.town]++;
         world.online[role->user_id] = {

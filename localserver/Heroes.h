@@ -1,6 +1,8 @@
 // The heroes that the server makes by itself, each about as strong as the story leaves a player of his level.
 #pragma once
 
+#include <cstddef>
+
 namespace Server {
 
 class World;
@@ -9,6 +11,7 @@ struct Role;
 // Adds those that the world lacks, and puts all of them on line, each in his town. They are ordinary roles
 // without an account, and stand in World::roles from the lowest level to the highest.
 void addResidents(World& world);
+const Role* residentAt(const World& world, std::size_t place); // null when there are not so many
 
 // Makes of a new role what the story's end would leave: every function is open to him, and he has something
 // of everything. The errands are left to do.

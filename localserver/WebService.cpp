@@ -16,18 +16,18 @@ constexpr std::size_t longestRequest = 16 * 1024;
 // Whether gift codes are offered, and each of the two ways to pay that a player could choose between.
 constexpr const char* featureSwitches = "[true, false, false]";
 
-constexpr const char* notice = R"(<?xml version="1.0" encoding="UTF-8"?>
-<notice>
-    <PHASE fontSize="26" colorR="255" colorG="215" colorB="120">
-        <LINE text="Welcome, traveller"/>
-    </PHASE>
-    <PHASE fontSize="20" colorR="255" colorG="255" colorB="255">
-        <LINE text="This is a practice server on your own machine."/>
-        <LINE text="Your hero is kept in one file here."/>
-        <LINE text="Gold is free: no payment is ever made."/>
-    </PHASE>
-</notice>
-)";
+// Its first line is the heading.
+std::string noticeOf(const std::vector<NoticeLine>& lines) {
+    std::string notice = R"(<?xml version="1.0" encoding="UTF-8"?><notice>)";
+    for (const NoticeLine& line : lines)
+        notice += fmt::format(
+            R"(<PHASE fontSize="{}" colorR="255" colorG="{}" colorB="{}"><LINE text="{}"/></PHASE>)",
+            &line == &lines.front() ? 26 : 20,
+            &line == &lines.front() ? 215 : 255,
+            &line == &lines.front() ? 120 : 255,
+            line.text);
+    return notice + "</notice>";
+}
 
 // Takes what stands before the separator, and that with it.
 std::string_view cut(std::string_view& text, std::string_view separator) {
@@ -163,7 +163,7 @@ HttpAnswer WebService::answer(const HttpRequest& request, const std::string& own
 std::optional<std::string> WebService::page(const HttpRequest& request, const std::string& ownHost) {
     if (request.method != "GET" || request.isFromWebPage) return {};
     if (request.path == accountPath) return DictGenerator::toCompactJSON(accounts.answer(request, ownHost));
-    if (request.path == noticePath) return notice;
+    if (request.path == noticePath) return noticeOf(world.words.notice);
     if (request.path == "/cfg.php") return featureSwitches;
     if (request.path != "/index.php" || request.field("m") != "recordinfo") return {};
 

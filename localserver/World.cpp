@@ -28,12 +28,21 @@ constexpr std::size_t mostAccounts = 2000;
 
 constexpr u32 welcomeGift = 25007;
 
+Words readWords() {
+    Words words;
+    const bool isRead = loadTable("config_dat/practice.dat",
+                                  false,
+                                  {"the server's words cannot be read"},
+                                  [&](ConfReader root) { return root.read(words); });
+    return isRead ? words : throw std::runtime_error("the server's words cannot be read");
+}
+
 } // namespace
 
 World::World(const Settings& settings)
-    : clientVersion(ConfigTXT::getInstance()->readInt("Version_Android")),
+    : words(readWords()), clientVersion(ConfigTXT::getInstance()->readInt("Version_Android")),
       hasRoundPrices(ConfigTXT::getInstance()->readInt("RechargePlatform") != 0),
-      makesVeterans(settings.veterans), zones{{1, "Five Bells", Zone::preselected}},
+      makesVeterans(settings.veterans), zones{{1, words.zone, Zone::preselected}},
       standingTime(settings.time), chance(settings.seed) {
     opened = now();
 }

@@ -7,6 +7,7 @@
 #include "localserver/Role.h"
 #include "localserver/Settings.h"
 #include "localserver/Table.h"
+#include "localserver/Words.h"
 
 #include <map>
 #include <random>
@@ -63,13 +64,14 @@ struct Push {
 
 class World : public WorldLedger {
 public:
-    explicit World(
-        const Settings& settings); // reads the game's profile: on the thread that starts the server
+    explicit World(const Settings& settings); // reads the game's profile and the words: on the thread that
+                                              // starts the server
 
     Table<Account> accounts;
     Table<Role> roles;
     Table<Guild> guilds;
 
+    const Words words;
     const u32 clientVersion;
     const bool hasRoundPrices; // the second list of the recharge window
     bool makesVeterans;

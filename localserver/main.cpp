@@ -1,5 +1,7 @@
 // The local server as a program. It names its ports in its first line, and runs until it is told to end.
 #include "ResourcesManager/GameData.h"
+#include "Utility/CommonUtility.h"
+#include "engine/device.h"
 #include "engine/log_file.h"
 #include "localserver/LocalServer.h"
 
@@ -18,6 +20,7 @@ grants what the debug panel asks for, and nothing that it sends is encrypted.
   --game PORT       of the game (18081; 0: any free one)
   --save FILE       where accounts and roles are kept (without it they are forgotten); the log is FILE.log
   --listen ADDRESS  an IPv4 address of this machine, or 0.0.0.0 for all (127.0.0.1)
+  --lang en|zh      what it says in words (the language of the locale)
   --seed N          the same prizes and draws in every run
   --veteran         a new role is made as the story's end would leave him
   --help            this text
@@ -32,6 +35,12 @@ template <class Number> static Number numberFor(std::string_view option, std::st
     if (error != std::errc() || end != text.data() + text.size())
         throw std::invalid_argument(fmt::format("'{}' will not do for {}", text, option));
     return number;
+}
+
+static Device::Language languageFor(std::string_view text) {
+    if (text == "en") return Device::Language::english;
+    if (text == "zh") return Device::Language::chinese;
+    throw std::invalid_argument(fmt::format("'{}' will not do for --lang", text));
 }
 
 // Nothing: help was asked for.
@@ -52,6 +61,7 @@ static std::optional<Server::Settings> settingsFrom(std::span<char*> arguments) 
         else if (option == "--game") settings.gamePort = numberFor<u16>(option, value());
         else if (option == "--save") settings.saveFile = value();
         else if (option == "--listen") settings.address = value();
+        else if (option == "--lang") Device::setLanguage(languageFor(value()));
         else if (option == "--veteran") settings.veterans = true;
         else if (option == "--seed") settings.seed = numberFor<u32>(option, value());
         else throw std::invalid_argument(fmt::format("'{}' is no option", option));
@@ -67,6 +77,7 @@ static bool serve(const Server::Settings& settings) {
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
     keepLogIn(settings.saveFile.empty() ? "/dev/null" : settings.saveFile + ".log");
+    CommonUtility::setSearchpath(); // and with it the texts
     if (!GameData::loadAllConf()) throw std::runtime_error("the game's tables cannot be loaded");
     LocalServer server(settings);
     fmt::print("{{\"http\": {}, \"game\": {}}}\n", server.httpPort(), server.gamePort());

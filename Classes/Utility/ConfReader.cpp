@@ -34,6 +34,17 @@ std::int64_t Conf::parseInteger(const char* text) { return std::strtoll(text, nu
 
 float Conf::parseFloat(const char* text) { return static_cast<float>(std::strtod(text, nullptr)); }
 
+std::string Conf::parseText(std::string_view text, std::size_t capacity) {
+    if (text.size() <= capacity) return std::string(text);
+    const auto isInside = [&](std::size_t at) {
+        return (text[at] & 0xC0) == 0x80;
+    }; // a character of several bytes
+    while (capacity > 0 && isInside(capacity)) --capacity;
+    const std::string cut(text.substr(0, capacity));
+    logLine("a table's text is too long, and ends with \"%s\"", cut.c_str());
+    return cut;
+}
+
 std::vector<i32> Conf::parseIntList(const char* text, std::size_t capacity) {
     std::vector<i32> numbers;
     while (*text && numbers.size() < capacity) {

@@ -12,7 +12,7 @@
 //
 //     i32, u16, u64 ...  a whole number; what is none is 0       bool         a number that is not 0
 //     f32                a real number                           WholeFloat   a whole number, kept as f32
-//     Str<N>             a text                                  T[N]         a list, as a std::array
+//     Str<N>             a text of at most N bytes               T[N]         a list, as a std::array
 //     Point, Size, Rect  two or four real numbers                IntList<N>   a list, as a std::vector<i32>
 //     Parsed<function>   what the function makes of the text     CommaList<N> N whole numbers between commas
 //     Elements<Record>   no attribute, but the child elements of that name, as a std::vector<Record>
@@ -59,6 +59,7 @@ namespace Conf {
 
 std::int64_t parseInteger(const char* text);
 float parseFloat(const char* text);
+std::string parseText(std::string_view text, std::size_t capacity); // says so when it has to cut it
 
 // At most `capacity` numbers. Whatever is no digit separates them, so only the first can be negative.
 std::vector<i32> parseIntList(const char* text, std::size_t capacity);
@@ -81,7 +82,7 @@ template <> struct Syntax<WholeFloat> {
     static float parse(const char* text) { return static_cast<float>(parseInteger(text)); }
 };
 template <u32 N> struct Syntax<Str<N>> {
-    static std::string parse(const char* text) { return std::string(std::string_view(text).substr(0, N)); }
+    static std::string parse(const char* text) { return parseText(text, N); }
 };
 template <class T, std::size_t N> struct Syntax<T[N]> {
     static std::array<T, N> parse(const char* text) {

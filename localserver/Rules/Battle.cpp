@@ -221,7 +221,7 @@ void noteCut(World&, Role& role) { role.fight.is_cut = hasFreeTurn(role); }
 // the gifts.
 cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
     if (role.fight.is_cut && hasFreeTurn(role))
-        sendGiftBox(world, role, "Your free turn", {turnDial(world, role)});
+        sendGiftBox(world, role, "freeTurn", {turnDial(world, role)});
     return {};
 }
 

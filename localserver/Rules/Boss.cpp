@@ -172,7 +172,7 @@ void sendPrize(World& world, const Round& round, Role& role) {
     const BossRules::Prize prize = prizeOf(round, role.user_id);
     sendGiftBox(world,
                 role,
-                round.guild_id == 0 ? "For fighting the Year Eater" : "For fighting Hall Breaker",
+                round.guild_id == 0 ? "yearEater" : "hallBreaker",
                 {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}});
 }
 

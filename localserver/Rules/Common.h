@@ -51,8 +51,8 @@ void pushFollowers(World& world, const Role& role);
 // Board. While that event runs, gives the rewards' experience once more. Answers how much that was.
 u32 doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
 
-// GiftBox. The title has room for 32 bytes. Of too many the oldest makes way, so nothing paid for is sent
-// then.
+// GiftBox. The title is the ID of one in assets/config/practice.xml. Of too many boxes the oldest makes way,
+// so nothing paid for is sent then.
 constexpr std::size_t mostGiftBoxes = 100;
 void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards);
 

@@ -14,9 +14,12 @@ constexpr u32 countedGroup = 1; // the game counts down no box of group 2
 RECORD(GiftBoxes, (u32, last_id), (List<gift_box_t>, waiting))
 const RoleState<GiftBoxes> giftBoxesOf("gift_boxes");
 
-cli_user_gift_box_info_out getGiftBoxes(World&, Role& role, const cli_user_gift_box_info_in&) {
+cli_user_gift_box_info_out getGiftBoxes(World& world, Role& role, const cli_user_gift_box_info_in&) {
     List<gift_box_t> boxes = giftBoxesOf(role).waiting;
     boxes.resize(std::min(boxes.size(), mostGiftBoxes));
+    for (gift_box_t& box : boxes)
+        if (const GiftTitle* const gift = findBy(world.words.gifts, &GiftTitle::ID, box.title.view()))
+            box.title = gift->title;
     return {countedGroup, std::move(boxes)};
 }
 
@@ -37,7 +40,7 @@ cli_user_gift_box_get_out receiveGiftBox(World& world, Role& role, const cli_use
 
 void sendPartingGift(World& world, Role& role) {
     constexpr u32 medicine = 10001, whetstone = 21001;
-    sendGiftBox(world, role, "From your school", {{ItemId::silver, 2000}, {medicine, 3}, {whetstone, 5}});
+    sendGiftBox(world, role, "school", {{ItemId::silver, 2000}, {medicine, 3}, {whetstone, 5}});
 }
 
 const Rules giftBoxRules = {

@@ -10,6 +10,7 @@
 #include "Rules/CostFormulas.h"
 #include "Utility/Bits.h"
 #include "engine/clock.h"
+#include "localserver/Heroes.h"
 #include "localserver/Rules/Boss.h"
 
 #include <ranges>
@@ -290,16 +291,19 @@ cli_guild_get_detail_out getGuild(World& world, Role& role) {
              .war_progress = guild.war_progress}};
 }
 
+// Its members bear the name too.
+void callGuild(World& world, Guild& guild, std::string_view name) {
+    guild.name = name;
+    for (const Role* fellow : membersOf(world, guild)) world.edit(*fellow).guild_name = guild.name;
+}
+
 void renameGuild(World& world, Role& role, const cli_user_change_nick_in& request) {
     Guild& guild = world.edit(guildOf(world, role, leader));
     requireFreeName(world, request.nickname);
     role.take(LIB_FORMULA::guildNameCard, 1);
-    guild.name = request.nickname;
-    for (const Role* each : membersOf(world, guild)) {
-        Role& fellow = world.edit(*each);
-        fellow.guild_name = guild.name;
-        if (&fellow != &role) world.push(fellow.user_id, Cmd::getGuild, getGuild(world, fellow));
-    }
+    callGuild(world, guild, request.nickname);
+    for (const Role* fellow : membersOf(world, guild))
+        if (fellow != &role) world.push(fellow->user_id, Cmd::getGuild, getGuild(world, world.edit(*fellow)));
 }
 
 cli_guild_get_member_list_out getGuildMembers(World& world, Role& role) {
@@ -376,30 +380,22 @@ void beginGuildDay(World& world, Role& role) {
 
 // Each takes the next of the residents from the highest down; every other one stays free, to ask players.
 void foundResidentGuilds(World& world) {
-    struct Charter {
-        const char *name, *leader, *bulletin;
-        i32 level;
-    };
-    static constexpr Charter charters[] = {
-        {"Azure Summit", "Cloud Sage", "The clouds part for those who keep climbing. Give daily.", 9},
-        {"River Lanterns",
-         "Thunder Wu",
-         "We meet at the ferry. Bring wine, and leave your grudges ashore.",
-         4},
-        {"Idle Bamboo", "Drunken Liu", "Gone for wine. Back soon.", 1}};
     constexpr u32 followers = 5;
-    const Charter& neglected = charters[2]; // its leader never comes, so that he can be impeached
+    std::vector<const Role*> leaders;
+    for (const Charter& charter : world.words.guilds)
+        leaders.push_back(residentAt(world, charter.leader - 1));
+    if (const Role* const absent = leaders.back()) world.online.erase(absent->user_id);
 
-    const auto resident = [&](const char* name) {
-        const Role* const role = findBy(world.roles, &Role::nickname, name);
-        return role && role->isResident() ? &world.edit(*role) : nullptr;
-    };
-    if (Role* absent = resident(neglected.leader)) world.online.erase(absent->user_id);
-
-    for (const Charter& charter : charters) {
-        Role* const head = resident(charter.leader);
-        if (!head || standingOf(*head).last_seen != 0 || findBy(world.guilds, &Guild::name, charter.name))
+    for (std::size_t place = 0; place < leaders.size(); ++place) {
+        const Charter& charter = world.words.guilds[place];
+        if (!leaders[place] || findBy(world.guilds, &Guild::name, charter.name)) continue;
+        if (const Guild* const guild = world.findGuild(leaders[place]->user_id)) {
+            callGuild(world, world.edit(*guild), charter.name); // the server speaks another language now
+            world.edit(*guild).bulletin = charter.bulletin;
             continue;
+        }
+        Role* const head = &world.edit(*leaders[place]);
+        if (standingOf(*head).last_seen != 0) continue;
         standingOf(*head).last_seen = world.now() - (daysUntilImpeachment + 2) * Clock::secondsADay;
 
         const GuildLevelConf_t* const below =
@@ -413,7 +409,7 @@ void foundResidentGuilds(World& world) {
         u32 passed = 0;
         for (const Role& other : world.roles | std::views::reverse) {
             if (!other.isResident() || other.guild_id != 0 || other.level() >= head->level()) continue;
-            if (std::ranges::count(charters, other.nickname.view(), &Charter::leader) > 0) continue;
+            if (std::ranges::count(leaders, &other) > 0) continue;
             if (passed < 2 * followers && passed++ % 2 == 0)
                 enrol(world, guild, world.edit(other), passed == 1 ? viceLeader : member);
         }

@@ -87,8 +87,8 @@ void addFeedback(World& world, Role& role, const cli_user_add_feedback_in& reque
     role.feedbacks.push_back({.kind = request.kind, .question_time = world.now(), .question = request.text});
 }
 
-cli_user_get_feedback_out getFeedback(World&, Role& role) {
-    return {.info_1 = "local server", .info_2 = "this machine", .feedbacks = role.feedbacks};
+cli_user_get_feedback_out getFeedback(World& world, Role& role) {
+    return {.info_1 = world.words.support, .info_2 = world.words.supportToo, .feedbacks = role.feedbacks};
 }
 
 const Rules sessionRules = {

@@ -121,7 +121,7 @@ bool deliver(World& world, Role& role, const shop_item_info_t& good, u32 count) 
     laden.give(things);
     if (laden.usedCells() > std::max(role.bag_capacity, role.usedCells())) {
         require(role.progress.sealed_extra < mostGiftBoxes, Error::bagFull);
-        sendGiftBox(world, role, good.name, things);
+        sendGiftBox(world, role, "mall", things);
         return false;
     }
     role = std::move(laden);

@@ -103,6 +103,11 @@ TEST(ConfReader, ReadsLists) {
     EXPECT_THAT(Conf::Syntax<CommaList<3>>::parse("1,x,3,4"), ElementsAre(1, 0, 3));
 }
 
+TEST(ConfReader, CutsATextBetweenItsCharacters) {
+    const std::pair<std::size_t, const char*> cases[] = {{6, "剑云"}, {5, "剑"}, {3, "剑"}, {2, ""}};
+    for (const auto& [capacity, text] : cases) EXPECT_EQ(Conf::parseText("剑云", capacity), text);
+}
+
 TEST(ConfReader, FillsRecordsUpToTheFirstThatLacksSomething) {
     writeFile("sample.xml", R"(<!DOCTYPE root [<!ENTITY e "cdef">]><root>
         <row id=" 1x" name="&lt;b&e;" big="3000000000" whole="2.9" rect="1,-2,3"><part kind="4"/><!-- --><other/></row>

@@ -21,6 +21,8 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/StartingEquipment.h"
+#include "Utility/CommonUtility.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "tests/support/Sandbox.h"
@@ -45,6 +47,7 @@ protected:
         ASSERT_TRUE(GameData::loadAllConf());
         ResourcesManager::initResources();
         ASSERT_EQ(log.count("xml parse error"), 0); // some loaders only say so, and go on
+        ASSERT_EQ(log.count("text is too long"), 0);
     }
 };
 
@@ -288,6 +291,15 @@ std::string packed(const std::string& file) {
     return Files::readPath(Files::writableFolder() + file).value();
 }
 
+TEST_F(World, FitsIntoItsRecordsInChineseToo) {
+    Device::setLanguage(Device::Language::chinese);
+    CommonUtility::setSearchpath();
+    const LogCapture log;
+    EXPECT_TRUE(GameData::loadAllConf());
+    EXPECT_EQ(GameData::getNextMainMission(100)->name, "松林道");
+    EXPECT_EQ(log.count("text is too long"), 0);
+}
+
 // The expanded table, or else the packer's complaint.
 std::string pack(const std::string& body) {
     writeFile("sources/table.xml", "<t>\n" + body + "</t>");
@@ -302,10 +314,10 @@ std::string pack(const std::string& body) {
 
 TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
     const std::pair<std::string, std::string> cases[] = {
-        {R"(<r v="{2 + 3 * 2 ^ 2} {100 * 1.15} {7 / 2} {7 / 2:2} {1 > 2 ? 'a' : 'b'}"/>)", "14 115 3 3.50 b"},
-        {"<list name='l'>k | v\n1 | one\n2 | two</list><each of='l' where='k > 1'><r v='{v} {l[k - "
+        {R"(<r v="{2 + 3 * 2 ^ 2},{100 * 1.15},{7 / 2},{7 / 2:2},{1 > 2 ? 'a' : 'b'}"/>)", "14,115,3,3.50,b"},
+        {"<list name='l'>k | v\n1 | one\n2 | two</list><each of='l' where='k > 1'><r v='{v}-{l[k - "
          "1].v}'/></each>",
-         "<t>\n    <r v=\"two one\"/>\n</t>"},
+         "<t>\n    <r v=\"two-one\"/>\n</t>"},
         {"<each n='1..1'><let a='1'/></each>\n<r v='{a}'/>", "table.xml:3: unknown name 'a'"},
         {"<list name='l'>k | v\n1</list>", "table.xml:2: 1 cells for 2 columns"},
         {"<r v='{1 2}'/>", "table.xml:2: cannot read '2'"},
@@ -320,12 +332,11 @@ TEST(PackTables, WritesBothLanguagesThatDifferInNothingButWords) {
     EXPECT_THAT(pack(towns + row), HasSubstr(R"(<r k="1" name="Mill" say="To Mill" look="wheel"/>)"));
     EXPECT_THAT(packed("plain/zh/table.xml"),
                 HasSubstr(R"(<r k="1" name="磨坊" say="往磨坊" look="wheel"/>)"));
-    EXPECT_EQ(packed("plain/untranslated.txt"), "");
 
-    pack("<r n='Old Oak' n.zh='老 oak'/><r n='Ash'/><r n='The VIP' n.zh='VIP大人'/>");
-    EXPECT_THAT(packed("plain/untranslated.txt"),
-                testing::AllOf(HasSubstr("'Old Oak'"), HasSubstr("'Ash'"), testing::Not(HasSubstr("VIP"))));
-
+    EXPECT_THAT(pack("<r n='Old Oak' n.zh='老 oak'/><r n='Ash'/><r n='The VIP' n.zh='VIP大人'/>"),
+                testing::AllOf(HasSubstr("no Chinese for 'Old Oak'"),
+                               HasSubstr("no Chinese for 'Ash'"),
+                               testing::Not(HasSubstr("VIP"))));
     EXPECT_THAT(pack("<r n='1' n.zh='2'/>"), HasSubstr("n of <r> is 1, but in Chinese 2"));
     EXPECT_THAT(pack("<r n.zh='二'/>"), HasSubstr("table.xml:2: <r> needs 'n'"));
 }

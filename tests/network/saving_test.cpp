@@ -2,6 +2,8 @@
 // when the clock is put back.
 #include "Network/Messages/All.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Utility/CommonUtility.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules/Cultivation.h"
@@ -237,6 +239,23 @@ TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {
     const u32 neighbour = street.back().user_id;
     EXPECT_THAT(mei.ask(Cmd::getOtherUser, {.user_id = neighbour}).equipment, SizeIs(8));
     EXPECT_NE(SecondPlayer(server.gamePort()).logIn({0, "", 0, neighbour}), 0u);
+}
+
+TEST_F(SaveFileThreads, ItsServerMayComeBackInAnotherLanguage) {
+    settings.residents = true;
+    const Credentials me = LocalServer(settings).addPlayer("Mei");
+
+    Device::setLanguage(Device::Language::chinese);
+    CommonUtility::setSearchpath();
+    LocalServer server(settings);
+    server.edit([](World& world) {
+        ASSERT_THAT(world.roles, SizeIs(37));
+        EXPECT_EQ(world.zones.front().name, "五钟山");
+        const Role& leader = *findBy(world.roles, &Role::nickname, "醉刘伶");
+        EXPECT_EQ(leader.guild_name, "闲竹居");
+        EXPECT_EQ(world.findGuild(leader.guild_id)->bulletin, "沽酒去了，片刻便回。");
+    });
+    EXPECT_EQ(SecondPlayer(server, me).ask(Cmd::getGiftBoxes, {}).boxes.front().title, "师门所赠");
 }
 
 } // namespace

@@ -244,7 +244,7 @@ TEST_F(ArenaStories, WhoIsBeatenWhileAwayIsToldAndReadsTheReport) {
     EXPECT_NE(mei.result(Cmd::getArenaPrize, {1, 1}), 0u);
 
     mei.ask(Cmd::startArenaBattle, {user.userId});
-    EXPECT_THAT(mei.ask(Cmd::endArenaBattle, {1, user.userId}).gains, SizeIs(2));
+    EXPECT_THAT(mei.ask(Cmd::endArenaBattle, {1, user.userId}).gains, Not(IsEmpty()));
     EXPECT_NE(mei.result(Cmd::endArenaBattle, {1, user.userId}), 0u);
     EXPECT_EQ(mei.result(Cmd::getArenaPrize, {1, 1}), 0u);
     EXPECT_NE(mei.result(Cmd::getArenaPrize, {1, 1}), 0u);

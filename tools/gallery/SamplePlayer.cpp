@@ -76,7 +76,7 @@ void loadSamplePlayer() {
     user->resetData();
     user->zoneId = 1;
     user->userId = user->loginRoleId = 10001;
-    user->nickname = "Lin Yun";
+    user->nickname = LocalLanguage::getLocalString("example_player");
     user->setyxb(128'400);
     user->setGold(860);
     user->setPower(5200);

@@ -7,9 +7,32 @@
 #include "Controlls/QzTopLayer.h"
 #include "Network/CommandInfo.h"
 #include "Network/OnlineManager.h"
+#include "Utility/ConfReader.h"
 #include "engine/director.h"
+#include "engine/files.h"
 #include "engine/main_thread.h"
 #include "tools/gallery/SamplePlayer.h"
+
+static std::vector<std::string> serverWords(const std::string& folder) {
+    std::vector<std::string> words;
+    loadTable(folder + "config_dat/practice.dat", false, {"no words"}, [&](ConfReader root) {
+        return root.collect<Str<255>>("RESIDENT", "name", words) &&
+               root.collect<Str<255>>("GUILD", "name", words) &&
+               root.collect<Str<255>>("GUILD", "bulletin", words) &&
+               root.collect<Str<255>>("GIFT", "title", words);
+    });
+    loadTable(folder + "config_dat/mall.dat", false, {"no goods"}, [&](ConfReader root) {
+        return root.collect<Str<255>>("GOODS", "name", words) &&
+               root.collect<Str<255>>("GOODS", "desc", words);
+    });
+    return words;
+}
+
+std::string said(const std::string& english) {
+    static const auto original = serverWords(Files::resourceFolder()), translated = serverWords("");
+    const auto found = std::ranges::find(original, english);
+    return found == original.end() ? english : translated.at(found - original.begin());
+}
 
 static std::map<std::string, SampleStage::Sample>& written() {
     static auto& all = *new std::map<std::string, SampleStage::Sample>;

@@ -18,6 +18,10 @@
     static const bool name##HasSample = SampleStage::addSample(#name, sampleOf##name);                       \
     static void sampleOf##name([[maybe_unused]] SampleStage& stage)
 
+// What the practice server says in English, as it would say it in the player's language: names, titles and
+// goods.
+std::string said(const std::string& english);
+
 // A running scene that stands in for the town: it has the menu node and the top overlay.
 class SampleStage {
 public:

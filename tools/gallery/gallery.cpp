@@ -1,5 +1,6 @@
 // Draws every panel into a folder of pictures.
 
+#include "Utility/CommonUtility.h"
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/director.h"
@@ -43,6 +44,7 @@ int main(int argc, char** argv) {
 
     const std::filesystem::path scratch = folder / ".data";
     Files::setWritableFolder(scratch);
+    CommonUtility::setSearchpath();
     Clock::stopAt(Clock::now());
     Random::fixSeed(1);
     if (!Screen::openOffscreen(size)) return 1;

@@ -4,7 +4,6 @@
 #include <cctype>
 #include <fmt/format.h>
 #include <map>
-#include <set>
 #include <stdexcept>
 #include <tinyxml2.h>
 
@@ -25,7 +24,8 @@ const Element* next(const Element* element) {
     return element ? element->NextSiblingElement() : nullptr;
 }
 
-std::map<std::string, Column> columnsOf(const Element* english, const Element* chinese) {
+std::map<std::string, Column>
+columnsOf(const std::string& source, const Element* english, const Element* chinese) {
     std::map<std::string, Column> columns;
     for (; english && chinese; english = next(english), chinese = next(chinese)) {
         const auto *one = english->FirstAttribute(), *other = chinese->FirstAttribute();
@@ -34,8 +34,7 @@ std::map<std::string, Column> columnsOf(const Element* english, const Element* c
                 {one->Value(), other->Value()});
         if (one || other || english->Name() != std::string_view(chinese->Name())) break;
     }
-    if (english || chinese) throw std::runtime_error("the languages differ in more than words");
-    return columns;
+    return english || chinese ? throw std::runtime_error(source + ": the Chinese has other rows") : columns;
 }
 
 bool isChinese(std::string_view text) {
@@ -70,20 +69,22 @@ bool isTranslated(const Wording& text) {
 
 } // namespace
 
-std::vector<std::string> untranslatedTexts(const std::string& english, const std::string& chinese) {
+std::set<std::string>
+untranslatedTexts(const std::string& source, const std::string& english, const std::string& chinese) {
     tinyxml2::XMLDocument first, second;
     first.Parse(english.c_str());
     second.Parse(chinese.c_str());
 
-    std::set<std::string> found;
-    for (const auto& [name, column] : columnsOf(first.RootElement(), second.RootElement())) {
+    std::set<std::string> lines;
+    for (const auto& [name, column] : columnsOf(source, first.RootElement(), second.RootElement())) {
         const bool isText = isForReaders(column);
         for (const Wording& one : column) {
-            if (isText && !isTranslated(one)) found.insert(one.english);
+            if (isText && !isTranslated(one))
+                lines.insert(fmt::format("{}: no Chinese for '{}'\n", source, one.english));
             if (!isText && one.english != one.chinese)
                 throw std::runtime_error(
-                    fmt::format("{} is {}, but in Chinese {}", name, one.english, one.chinese));
+                    fmt::format("{}: {} is {}, but in Chinese {}", source, name, one.english, one.chinese));
         }
     }
-    return {found.begin(), found.end()};
+    return lines;
 }

@@ -12,16 +12,16 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr auto usage = R"(usage: pack_tables SOURCES DEPLOYMENT PLAIN RESOURCES
+constexpr auto usage = R"(usage: pack_tables [--draft] SOURCES DEPLOYMENT PLAIN RESOURCES
 
 Expands every SOURCES/*.xml, which may use the lists and templates of SOURCES/shared/*.xml.
 Writes PLAIN/*.xml and PLAIN/zh/*.xml to be read by people and tools, and for the game
 RESOURCES/config_dat/*.dat and RESOURCES/lang/zh/config_dat/*.dat, sealed with the salt of the
 file DEPLOYMENT.
-)";
 
-constexpr bool mustBeTranslated =
-    false; // else the build says how much is not, and PLAIN/untranslated.txt what
+Fails, and names them, when texts lack their Chinese. A draft may lack some: PLAIN/untranslated.txt
+lists them.
+)";
 
 std::set<fs::path> xmlFilesIn(const fs::path& folder) {
     std::set<fs::path> files;
@@ -36,7 +36,7 @@ void write(const fs::path& path, std::string_view bytes) {
         throw std::runtime_error("cannot write " + path.string());
 }
 
-void pack(const fs::path& sources, const fs::path& plain, const fs::path& resources) {
+void pack(const fs::path& sources, const fs::path& plain, const fs::path& resources, bool isDraft) {
     const fs::path sharedFolder = sources / "shared";
     const auto shared = fs::exists(sharedFolder) ? xmlFilesIn(sharedFolder) : std::set<fs::path>{};
     const auto expand = [&](const fs::path& source, bool chinese) {
@@ -48,11 +48,10 @@ void pack(const fs::path& sources, const fs::path& plain, const fs::path& resour
     std::string untranslated;
     for (const fs::path& source : xmlFilesIn(sources)) {
         const std::string english = expand(source, false), chinese = expand(source, true);
-        const auto lacking = untranslatedTexts(english, chinese);
-        if (!lacking.empty())
+        const auto lacking = untranslatedTexts(source, english, chinese);
+        if (isDraft && !lacking.empty())
             fmt::print(stderr, "{}: {} texts lack their Chinese\n", source.string(), lacking.size());
-        for (const std::string& text : lacking)
-            untranslated += fmt::format("{}: no Chinese for '{}'\n", source.string(), text);
+        untranslated += fmt::format("{}", fmt::join(lacking, ""));
 
         const fs::path table = source.filename(),
                        packed = "config_dat" / fs::path(table).replace_extension(".dat");
@@ -61,21 +60,23 @@ void pack(const fs::path& sources, const fs::path& plain, const fs::path& resour
         write(resources / packed, XmlEncrypt::withTrailer(english));
         write(resources / "lang/zh" / packed, XmlEncrypt::withTrailer(chinese));
     }
-    if (mustBeTranslated && !untranslated.empty()) throw std::runtime_error("\n" + untranslated);
-    write(plain / "untranslated.txt", untranslated);
+    if (isDraft) write(plain / "untranslated.txt", untranslated);
+    else if (!untranslated.empty()) throw std::runtime_error("texts lack their Chinese\n" + untranslated);
 }
 
 } // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 5) {
+    const bool isDraft = argc > 1 && argv[1] == std::string_view("--draft");
+    if (argc != 5 + isDraft) {
         const bool asked = argc == 2 && argv[1] == std::string_view("--help");
         fmt::print(asked ? stdout : stderr, usage);
         return asked ? 0 : 2;
     }
     try {
+        argv += isDraft;
         if (!Deployment::load(argv[2])) throw std::runtime_error(fmt::format("{} gives no salt", argv[2]));
-        pack(argv[1], argv[3], argv[4]);
+        pack(argv[1], argv[3], argv[4], isDraft);
     } catch (const std::exception& error) {
         fmt::print(stderr, "pack_tables: {}\n", error.what());
         return 1;

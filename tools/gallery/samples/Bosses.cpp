@@ -13,8 +13,12 @@
 
 namespace {
 
-const UList<simpl_rank_info_t> fighters = {
-    {"Cloud Sage", 912'400}, {"Lady Frost", 480'000}, {"Li", 200'000}, {"Loud Han", 96'300}};
+UList<simpl_rank_info_t> fighters() {
+    return {{said("Cloud Sage"), 912'400},
+            {said("Lady Frost"), 480'000},
+            {"Li", 200'000},
+            {said("Loud Han"), 96'300}};
+}
 const UList<simpl_rank_info_t> guilds = {{"Nine Peaks", 52'000}, {"River Hall", 8400}, {"Tea House", 120}};
 
 void showWarWindow(SampleStage& stage, const char* name, kUIMenuTag tag) {
@@ -36,15 +40,15 @@ SAMPLE(WorldBossLayer) {
                   .own_silver = 5000,
                   .seconds = 412,
                   .player_count = 9,
-                  .ranks = fighters});
+                  .ranks = fighters()});
     stage.show(CCBDefine::createCCBNode("WorldBossLayer"));
 }
 
 SAMPLE(BossBattleResultLayer) {
     cli_user_world_boss_over_noti_out result = {BossKind::world, 4'000'000, 0, 3, 200'000, 100'000, 3000};
-    result.tops = {{{"Loud Han", 80'000, 2000},
-                    {"Cloud Sage", 200'000, 5000},
-                    {"Lady Frost", 150'000, 4000},
+    result.tops = {{{said("Loud Han"), 80'000, 2000},
+                    {said("Cloud Sage"), 200'000, 5000},
+                    {said("Lady Frost"), 150'000, 4000},
                     {"Li", 100'000, 3000}}};
     if (auto* const popup =
             dynamic_cast<BossResultPopup*>(stage.show(CCBDefine::createCCBNode("BossBattleResultLayer"))))
@@ -70,6 +74,6 @@ SAMPLE(CCBUnionWarRankAndOtherUILayer) {
 }
 
 SAMPLE(GuildWarRewards) {
-    stage.answer(Cmd::getGuildBoss, {BossRules::rewardsWait, 0, 1 << 16 | 2, 3, guilds, fighters});
+    stage.answer(Cmd::getGuildBoss, {BossRules::rewardsWait, 0, 1 << 16 | 2, 3, guilds, fighters()});
     showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage3);
 }

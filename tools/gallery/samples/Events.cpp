@@ -50,8 +50,8 @@ SAMPLE(CCBTreasureBowl) {
     UserDataEx::shareInstance()->treasureBowl = 1;
     stage.answer(Cmd::getActivityLog,
                  {1,
-                  {{.name = "Lady Frost", .gold_in = 400, .gold_out = 468},
-                   {.name = "Iron Niu", .gold_in = 50, .gold_out = 56}}});
+                  {{.name = said("Lady Frost"), .gold_in = 400, .gold_out = 468},
+                   {.name = said("Iron Niu"), .gold_in = 50, .gold_out = 56}}});
     showEvent(stage,
               EventKind::treasureBowl,
               {{1, 50, 0, 0, {127, 224, 122}}, {2, 150}, {3, 400, 0, 0, {255, 160, 60}}});

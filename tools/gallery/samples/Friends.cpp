@@ -31,7 +31,7 @@ std::vector<friend_info_t> someFriends(u32 relation = 1) {
         friends.push_back({.relation = relation,
                            .user_id = willow + n,
                            .unit_id = u16(n % 3 + 1),
-                           .nick = nick,
+                           .nick = said(nick),
                            .level = 12 + 7 * n});
     }
     return friends;
@@ -52,7 +52,7 @@ void fillChat() {
         {1,
          {willow,
           2,
-          "Willow Xi",
+          said("Willow Xi"),
           12,
           1,
           3,
@@ -78,14 +78,23 @@ void fillChat() {
     };
     user.friendMessages = {
         {0,
-         {willow, 2, "Willow Xi", 12, 1, 0, friendChannel, user.userId, false, "Tea at the ferry tonight?"}},
+         {willow,
+          2,
+          said("Willow Xi"),
+          12,
+          1,
+          0,
+          friendChannel,
+          user.userId,
+          false,
+          "Tea at the ferry tonight?"}},
         {1, {user.userId, 3, user.nickname, 30, 2, 0, friendChannel, willow, false, "If the wolves let me."}},
     };
 }
 
 template <class Tip> void showRelateTip(auto... player) {
     Tip* const tip = Tip::create();
-    tip->setTip(willow, "Willow Xi", player...);
+    tip->setTip(willow, said("Willow Xi"), player...);
     showTip(tip);
 }
 
@@ -95,7 +104,9 @@ SAMPLE(CCBFriendFrame) { showWithFriends(stage, "CCBFriendFrame"); }
 SAMPLE(CCBFriendFrameAlone) { stage.show(CCBDefine::createCCBNode("CCBFriendFrame")); }
 SAMPLE(CCBFriendSelect) { showWithFriends(stage, "CCBFriendSelect"); }
 SAMPLE(CCBFriendApply) { showFriendApply(stage.show(Node::create()), someFriends(FriendList::applies)); }
-SAMPLE(CCBSearchResult) { showSearchResult(stage.show(Node::create()), {willow, 0, 1, "Willow Xi", 12}); }
+SAMPLE(CCBSearchResult) {
+    showSearchResult(stage.show(Node::create()), {willow, 0, 1, said("Willow Xi"), 12});
+}
 
 SAMPLE(CCBFriendTip) { showRelateTip<FriendRelateTips>(12, true, false); }
 SAMPLE(CCBWorldTip) { showRelateTip<WorldRelateTips>(false); }
@@ -105,7 +116,7 @@ SAMPLE(CmtFriendRelateTips) { showRelateTip<MapFriendRelateTips>(); }
 SAMPLE(FriendInfoLayer) {
     cli_user_get_other_user_out profile = {
         .user_id = willow,
-        .nick = "Willow Xi",
+        .nick = said("Willow Xi"),
         .unit_id = 1,
         .vip_level = 3,
         .level = 42,

@@ -12,13 +12,13 @@ constexpr u32 guildsNow = 1'700'000'000;
 
 cli_guild_get_list_out sampleGuilds() {
     return {{{.guild_id = 1,
-              .name = "Azure Summit",
-              .leader_nick = "Cloud Sage",
+              .name = said("Azure Summit"),
+              .leader_nick = said("Cloud Sage"),
               .exp = 411'000,
               .member_count = 58},
              {.guild_id = 2,
-              .name = "River Lanterns",
-              .leader_nick = "Thunder Wu",
+              .name = said("River Lanterns"),
+              .leader_nick = said("Thunder Wu"),
               .exp = 45'200,
               .member_count = 6},
              {.guild_id = 3, .name = "青衣楼", .leader_nick = "霍休", .exp = 9000, .member_count = 21},
@@ -30,16 +30,17 @@ cli_guild_get_list_out sampleGuilds() {
 
 UList<guild_member_t> sampleMembers(u8 ownPost) {
     const u8 otherPost = ownPost == GuildPost::leader ? GuildPost::member : GuildPost::leader;
-    return {{11, GuildPost::member, 1, 29, "Amber Shu", 840, 9120},
-            {10001, ownPost, 2, 36, "Lin Yun", 2460, 16069},
-            {12, GuildPost::viceLeader, 3, 48, "Lone Goose", 5400, 30155},
-            {2, otherPost, 2, 53, "Thunder Wu", 12800, 41720}};
+    return {{11, GuildPost::member, 1, 29, said("Amber Shu"), 840, 9120},
+            {10001, ownPost, 2, 36, UserData::sharedInstance()->nickname, 2460, 16069},
+            {12, GuildPost::viceLeader, 3, 48, said("Lone Goose"), 5400, 30155},
+            {2, otherPost, 2, 53, said("Thunder Wu"), 12800, 41720}};
 }
 
 // The sample player, in the second of those guilds.
 void showAsMember(SampleStage& stage, const char* window, u8 post = GuildPost::member) {
     guild_detail_t detail = {.guild = sampleGuilds().guilds[1],
-                             .bulletin = "We meet at the ferry. Bring wine, and leave your grudges ashore.",
+                             .bulletin =
+                                 said("We meet at the ferry. Bring wine, and leave your grudges ashore."),
                              .post = post,
                              .contribution = 320};
     detail.guild.impeachment_open = true;
@@ -58,10 +59,11 @@ void showAsMember(SampleStage& stage, const char* window, u8 post = GuildPost::m
 }
 
 void answerLog(SampleStage& stage, u8 category, std::array<u8, 3> kinds) {
-    stage.answer(Cmd::getGuildLog,
-                 {.entries = {{0, "Lin Yun", category, kinds[0], 90, guildsNow - 300},
-                              {0, "Lone Goose", category, kinds[1], 90, guildsNow - 7500},
-                              {0, "Amber Shu", category, kinds[2], 90, guildsNow - 90'000}}});
+    stage.answer(
+        Cmd::getGuildLog,
+        {.entries = {{0, UserData::sharedInstance()->nickname, category, kinds[0], 90, guildsNow - 300},
+                     {0, said("Lone Goose"), category, kinds[1], 90, guildsNow - 7500},
+                     {0, said("Amber Shu"), category, kinds[2], 90, guildsNow - 90'000}}});
 }
 
 } // namespace

@@ -15,7 +15,8 @@ static UList<rank_info_t> bestHeroes(u32 topScore) {
     for (const char* name :
          {"Cloud Sage", "Mad Monk Ji", "Lady Frost", "Dragon Jin", "Old Pine", "Moon Chang"}) {
         const u32 rank = ranks.size() + 1;
-        ranks.push_back({.rank = rank, .unit_id = u16(rank % 3 + 1), .nick = name, .score = topScore / rank});
+        ranks.push_back(
+            {.rank = rank, .unit_id = u16(rank % 3 + 1), .nick = said(name), .score = topScore / rank});
     }
     return ranks;
 }

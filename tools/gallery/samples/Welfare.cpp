@@ -38,11 +38,11 @@ SAMPLE(GiftBoxPage) {
                  {1,
                   {{.box_id = 1,
                     .time = sent,
-                    .title = "From your school",
+                    .title = said("From your school"),
                     .rewards = {{0, 2000}, {10001, 3}, {21001, 5}}},
                    {.box_id = 2,
                     .time = sent + 9000,
-                    .title = "The Year Eater is driven off",
+                    .title = said("For fighting the great boss"),
                     .rewards = {{0, 90000}, {2, 50}, {6, 300}, {10093, 1}, {10094, 1}, {69002, 2}}}}});
     showWelfare(stage, 6);
 }
@@ -77,14 +77,14 @@ SAMPLE(CCBFriendRecommand) {
                              "Dragon Jin",
                              "Old Pine",
                              "云中鹤",
-                             "Little Swallow",
-                             "Iron Ox",
+                             "Swift Yan",
+                             "Iron Niu",
                              "小师妹",
                              "Reed"}) {
         const u32 number = u32(players.size());
         players.push_back({.user_id = 100 + number,
                            .unit_id = u16(1 + number * 5 % 3),
-                           .nick = name,
+                           .nick = said(name),
                            .level = 30 + number});
     }
     UserData::sharedInstance()->setfriendList(players);

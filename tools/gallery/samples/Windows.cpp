@@ -28,7 +28,7 @@ SAMPLE(CCBRankingItem) {
     for (const char* name : {"Cloud Sage", "Mad Monk Ji", "Lady Frost", "Dragon Jin", "Old Pine"}) {
         const u32 rank = ranking.ranks.size() + 1;
         const u32 userId = rank == 4 ? UserData::sharedInstance()->userId : 0;
-        ranking.ranks.push_back({.rank = rank, .user_id = userId, .nick = name, .score = 90000 / rank});
+        ranking.ranks.push_back({.rank = rank, .user_id = userId, .nick = said(name), .score = 90000 / rank});
     }
     post("GET_USER_RANK_NOTE", ranking);
 }

@@ -25,7 +25,7 @@ template <std::size_t count> static std::array<user_arena_rank_info_t, count> sa
         ladder[i] = {.rank = i + 1,
                      .user_id = i == 5 ? UserData::sharedInstance()->userId : 500 + i,
                      .head_icon = i == 5 ? 2 : 3 - i % 3,
-                     .nick = names[i],
+                     .nick = i == 5 ? UserData::sharedInstance()->nickname : said(names[i]),
                      .level = 61 - 5 * i,
                      .fight_point = 128'400 - 14'350 * i,
                      .lucky = i == 3,
@@ -49,8 +49,8 @@ SAMPLE(CCBArenaRankLayer) {
 
 SAMPLE(CCBArenaReportLayer) {
     stage.answer(Cmd::getArenaReports,
-                 {{{.side = 1, .nick = "Old Pine", .won = 1, .rank = 6},
-                   {.side = 2, .nick = "Moon Chang", .days_ago = 1, .rank = 7},
+                 {{{.side = 1, .nick = said("Old Pine"), .won = 1, .rank = 6},
+                   {.side = 2, .nick = said("Moon Chang"), .days_ago = 1, .rank = 7},
                    {.side = 2, .nick = "The Sixteenth Son of the Old Man", .days_ago = 2, .won = 1},
                    {.side = 0, .nick = "$%s$", .days_ago = 9}}});
     openArenaPanel(stage, "CCBArenaReportLayer");
@@ -111,7 +111,7 @@ SAMPLE(CCBRankNoticeLayer) {
 }
 
 SAMPLE(CCBQQFriendChallengeFrame) {
-    CCBQQFriendChallengeFrame::open(stage.scene, {.role = 1, .name = "Lady Frost"});
+    CCBQQFriendChallengeFrame::open(stage.scene, {.role = 1, .name = said("Lady Frost")});
 }
 
 static void showChallengeResult(SampleStage& stage, const char* name, u32 power) {

@@ -23,7 +23,7 @@ static void fillRoad(SampleStage& stage, u32 ownLosses) {
          {"Old Pine", "Shy Mei", "Iron Niu", "Jade Wan", "Red Zhao", "Snow Bai", "Lone Goose", "Swift Yan"}) {
         ++n;
         BodyGuardData::sharedInstance()->addHorse(
-            {.user_id = n, .nick = name, .quality = 1 + n * 2 % 5, .seconds_left = 66 * n});
+            {.user_id = n, .nick = said(name), .quality = 1 + n * 2 % 5, .seconds_left = 66 * n});
     }
 }
 
@@ -42,18 +42,19 @@ SAMPLE(CCBBodyguardInfoLayer) {
 }
 
 SAMPLE(CCBBodyguardPlayerLayer) {
-    stage.answer(Cmd::getEscortOwner,
-                 {.level = 43, .nick = "Snow Bai", .fight_point = 48'210, .quality = 5, .taken = 0x010001});
+    stage.answer(
+        Cmd::getEscortOwner,
+        {.level = 43, .nick = said("Snow Bai"), .fight_point = 48'210, .quality = 5, .taken = 0x010001});
     stage.show(CCBBodyguardPlayerLayer::create())->getUserInfo(7, 0);
 }
 
 SAMPLE(CCBBodyguardReportLayer) {
     stage.answer(Cmd::getEscortReports,
                  {List<user_escort_file_info_t>{{3, 9, "$%s$", 7, 7},
-                                                {2, 2, "Iron Niu", 0, 2},
-                                                {3, 1, "Old Pine", 0, 1},
-                                                {3, 5, "Lady Frost", 2, 1},
-                                                {2, 4, "Shy Mei", 1},
+                                                {2, 2, said("Iron Niu"), 0, 2},
+                                                {3, 1, said("Old Pine"), 0, 1},
+                                                {3, 5, said("Lady Frost"), 2, 1},
+                                                {2, 4, said("Shy Mei"), 1},
                                                 {1, 5, "", 0x010001}}});
     openEscortPanel(stage, "CCBBodyguardReportLayer");
 }
@@ -75,5 +76,5 @@ SAMPLE(CCBInterceptWinLayer) {
 
 SAMPLE(CCBInterceptLoseLayer) {
     openEscortPanel<InterceptLosePopup>(stage, "CCBInterceptLoseLayer")
-        .setDescription(LocalLanguage::formatLocalString("str_beat_you", "Snow Bai"));
+        .setDescription(LocalLanguage::formatLocalString("str_beat_you", said("Snow Bai")));
 }

@@ -130,14 +130,18 @@ SAMPLE(TeamMissionLayer) {
 SAMPLE(CCBInviteFriendLayer) {
     UserData::sharedInstance()->setredHearts(3);
     const auto friendOf = [](u32 id, u16 kind, const char* nick, u32 level, u32 fightPoints) {
-        return friend_info_t{1, id, id, kind, nick, level, 0, fightPoints};
+        return friend_info_t{1, id, id, kind, said(nick), level, 0, fightPoints};
     };
     stage.answer(Cmd::getFriends,
-                 {{friendOf(1, 1, "Plum Rain", 34, 8120),
-                   friendOf(2, 3, "Iron Ox", 41, 12950),
+                 {{friendOf(1, 1, "Plum Qiao", 34, 8120),
+                   friendOf(2, 3, "Iron Niu", 41, 12950),
                    friendOf(3, 2, "白云客", 29, 6044)}});
     stage.show(CCBInviteFriendLayer::create());
 }
 
-SAMPLE(CCBGroupDetail) { showRoom(stage, 7, {{7, 41, 3, "Iron Ox"}, {10001, 36, 2, "Lin Yun"}}); }
-SAMPLE(CCBGroupDetailCaptain) { showRoom(stage, 10001, {{10001, 36, 2, "Lin Yun"}}); }
+SAMPLE(CCBGroupDetail) {
+    showRoom(stage, 7, {{7, 41, 3, said("Iron Niu")}, {10001, 36, 2, UserData::sharedInstance()->nickname}});
+}
+SAMPLE(CCBGroupDetailCaptain) {
+    showRoom(stage, 10001, {{10001, 36, 2, UserData::sharedInstance()->nickname}});
+}

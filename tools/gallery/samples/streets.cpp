@@ -49,7 +49,8 @@ CmtBtnLayer* showStreet(SampleStage& stage, u32 townId, u32 tasksDone, float x) 
 
     CmtPlayersData* const others = CmtPlayersData::sharedInstance();
     others->setCommunity(townId);
-    others->players = {{1, {"Mei", 3, 1, 1, 4, {x + 210, 70}}}, {2, {"Iron Ox", 0, 3, 2, 0, {x - 290, 60}}}};
+    others->players = {{1, {"Mei", 3, 1, 1, 4, {x + 210, 70}}},
+                       {2, {said("Iron Niu"), 0, 3, 2, 0, {x - 290, 60}}}};
 
     stage.show(CmtMap::create(town, true));
     const Point giftPlace = stage.show(CCBCommunityHeroSprite::create())->getAvailableBtnPosition();

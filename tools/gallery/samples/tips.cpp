@@ -74,7 +74,7 @@ SAMPLE(SwordTips) { showTip(sword(10, 7), sword(3, 2)); }
 
 SAMPLE(RewardTips) {
     CommonTips* const box = CommonTips::create();
-    box->setContent(LocalLanguage::formatLocalString("txt_new_if_open_got", "Jeweller's Box"),
+    box->setContent(LocalLanguage::formatLocalString("txt_new_if_open_got", said("Jeweller's Box")),
                     {{20703, "Ruby X1"}, {21003, "Jade Whetstone X20"}},
                     nullptr);
     OnlineTips* const chest = OnlineTips::create();

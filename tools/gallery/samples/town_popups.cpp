@@ -38,7 +38,7 @@ SAMPLE(Notices) {
     stage.show(NoticeNode::create());
     const u32 content[] = {12, 40701};
     NoticeNode::pushNotice(
-        {.nick = "Lin Yun",
+        {.nick = UserData::sharedInstance()->nickname,
          .kind = NoticeKind::strengthened,
          .text = std::string_view(reinterpret_cast<const char*>(content), sizeof content)});
 
