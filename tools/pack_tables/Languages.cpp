@@ -75,16 +75,15 @@ untranslatedTexts(const std::string& source, const std::string& english, const s
     first.Parse(english.c_str());
     second.Parse(chinese.c_str());
 
-    std::set<std::string> lines;
+    std::set<std::string> found;
     for (const auto& [name, column] : columnsOf(source, first.RootElement(), second.RootElement())) {
         const bool isText = isForReaders(column);
         for (const Wording& one : column) {
-            if (isText && !isTranslated(one))
-                lines.insert(fmt::format("{}: no Chinese for '{}'\n", source, one.english));
+            if (isText && !isTranslated(one)) found.insert(one.english);
             if (!isText && one.english != one.chinese)
                 throw std::runtime_error(
                     fmt::format("{}: {} is {}, but in Chinese {}", source, name, one.english, one.chinese));
         }
     }
-    return lines;
+    return found;
 }

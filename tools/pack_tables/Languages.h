@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-// A line for each text of the source that has no Chinese, or whose Chinese has English left in it. Throws a
-// std::runtime_error when the tables differ in anything but words.
+// The English of what has no Chinese, or whose Chinese has English left in it. Throws a std::runtime_error
+// when the tables that were made of the source differ in anything but words.
 std::set<std::string>
 untranslatedTexts(const std::string& source, const std::string& english, const std::string& chinese);

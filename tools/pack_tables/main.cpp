@@ -12,15 +12,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr auto usage = R"(usage: pack_tables [--draft] SOURCES DEPLOYMENT PLAIN RESOURCES
+constexpr auto usage = R"(usage: pack_tables SOURCES DEPLOYMENT PLAIN RESOURCES
 
 Expands every SOURCES/*.xml, which may use the lists and templates of SOURCES/shared/*.xml.
 Writes PLAIN/*.xml and PLAIN/zh/*.xml to be read by people and tools, and for the game
 RESOURCES/config_dat/*.dat and RESOURCES/lang/zh/config_dat/*.dat, sealed with the salt of the
 file DEPLOYMENT.
 
-Fails, and names them, when texts lack their Chinese. A draft may lack some: PLAIN/untranslated.txt
-lists them.
+Fails when texts lack their Chinese, and names them.
 )";
 
 std::set<fs::path> xmlFilesIn(const fs::path& folder) {
@@ -36,7 +35,7 @@ void write(const fs::path& path, std::string_view bytes) {
         throw std::runtime_error("cannot write " + path.string());
 }
 
-void pack(const fs::path& sources, const fs::path& plain, const fs::path& resources, bool isDraft) {
+void pack(const fs::path& sources, const fs::path& plain, const fs::path& resources) {
     const fs::path sharedFolder = sources / "shared";
     const auto shared = fs::exists(sharedFolder) ? xmlFilesIn(sharedFolder) : std::set<fs::path>{};
     const auto expand = [&](const fs::path& source, bool chinese) {
@@ -45,13 +44,11 @@ void pack(const fs::path& sources, const fs::path& plain, const fs::path& resour
         return expander.expandFile(source);
     };
 
-    std::string untranslated;
+    std::string complaints;
     for (const fs::path& source : xmlFilesIn(sources)) {
         const std::string english = expand(source, false), chinese = expand(source, true);
-        const auto lacking = untranslatedTexts(source, english, chinese);
-        if (isDraft && !lacking.empty())
-            fmt::print(stderr, "{}: {} texts lack their Chinese\n", source.string(), lacking.size());
-        untranslated += fmt::format("{}", fmt::join(lacking, ""));
+        for (const std::string& text : untranslatedTexts(source, english, chinese))
+            complaints += fmt::format("\n{}: no Chinese for '{}'", source.string(), text);
 
         const fs::path table = source.filename(),
                        packed = "config_dat" / fs::path(table).replace_extension(".dat");
@@ -60,23 +57,20 @@ void pack(const fs::path& sources, const fs::path& plain, const fs::path& resour
         write(resources / packed, XmlEncrypt::withTrailer(english));
         write(resources / "lang/zh" / packed, XmlEncrypt::withTrailer(chinese));
     }
-    if (isDraft) write(plain / "untranslated.txt", untranslated);
-    else if (!untranslated.empty()) throw std::runtime_error("texts lack their Chinese\n" + untranslated);
+    if (!complaints.empty()) throw std::runtime_error(complaints);
 }
 
 } // namespace
 
 int main(int argc, char** argv) {
-    const bool isDraft = argc > 1 && argv[1] == std::string_view("--draft");
-    if (argc != 5 + isDraft) {
+    if (argc != 5) {
         const bool asked = argc == 2 && argv[1] == std::string_view("--help");
         fmt::print(asked ? stdout : stderr, usage);
         return asked ? 0 : 2;
     }
     try {
-        argv += isDraft;
         if (!Deployment::load(argv[2])) throw std::runtime_error(fmt::format("{} gives no salt", argv[2]));
-        pack(argv[1], argv[3], argv[4], isDraft);
+        pack(argv[1], argv[3], argv[4]);
     } catch (const std::exception& error) {
         fmt::print(stderr, "pack_tables: {}\n", error.what());
         return 1;
