@@ -75,6 +75,17 @@ TEST(DrawPictures, FamiliesComeFromRangesAndTableRows) {
     EXPECT_EQ(Image::load("pet_7.jpg")->pixels, std::vector(9 * 9, blue));
 }
 
+TEST(DrawPictures, WhatDiffersInChineseIsDrawnTwice) {
+    writeFile("tables/inns.xml", R"(<inns><inn id="1" name="Inn"/></inns>)");
+    writeFile("tables/zh/inns.xml", R"(<inns><inn id="1" name="客栈"/></inns>)");
+    EXPECT_EQ(draw(R"(<picture name="sign.png" painter="lettering" size="90 60" text="Open" text.zh="开门"/>
+                      <picture rows="inns:inn" name="inn_$id.png" painter="lettering" size="90 60" text="$name"/>
+                      <picture name="wall.png" painter="solid" size="9 9"/>)"),
+              "Drew 5 of 5 pictures and sheets.\n");
+    for (const std::string name : {"sign.png", "inn_1.png"})
+        EXPECT_NE(Image::load(name)->pixels, Image::load("lang/zh/" + name)->pixels) << name;
+}
+
 TEST(DrawPictures, TheEngineGetsBackWhatWasPackedAndTrimmed) {
     draw(R"(<sheet name="s/all.plist">
               <picture name="dot_%02d.png" size="40 30" first="9" frames="2" drawings="1">

@@ -105,7 +105,8 @@ class Reader {
 public:
     Catalogue catalogue;
 
-    Reader(const fs::path& descriptions, fs::path tables) : tables(std::move(tables)) {
+    Reader(const fs::path& descriptions, fs::path tables, bool chinese)
+        : tables(std::move(tables)), chinese(chinese) {
         for (const fs::path& file : filesIn(descriptions, {".xml"})) {
             for (const Element* element : childrenOf(open(file))) {
                 const std::string kind = element->Name();
@@ -147,6 +148,7 @@ public:
 
 private:
     const fs::path tables;
+    const bool chinese;
     std::list<tinyxml2::XMLDocument> documents;
     std::map<const tinyxml2::XMLDocument*, std::string> fileNames;
     std::map<std::string, const Element*> styles, tableRoots;
@@ -221,6 +223,9 @@ private:
         for (const auto& [key, value] : attributesOf(element))
             if (key != "name" && key != "rows" && key != "where" && key != "pick" && key != "like")
                 recipe.values[key] = substitute(alternative(value, place.index), place.variables);
+        if (auto translated = recipe.values.extract("text.zh"); chinese && translated)
+            recipe.values["text"] = translated.mapped();
+        else recipe.values.insert(std::move(translated));
 
         const std::string like = attribute(element, "like");
         for (const std::string& name :
@@ -296,8 +301,9 @@ private:
 
 Catalogue Catalogue::read(const fs::path& descriptions,
                           const fs::path& tables,
-                          const std::set<std::string>& namesInUse) {
-    Reader reader(descriptions, tables);
+                          const std::set<std::string>& namesInUse,
+                          bool chinese) {
+    Reader reader(descriptions, chinese ? tables / "zh" : tables, chinese);
     reader.readDescriptions();
     reader.provideFor(namesInUse);
     return std::move(reader.catalogue);

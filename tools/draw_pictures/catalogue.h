@@ -23,5 +23,6 @@ struct Catalogue {
     // Throws, naming file and line, when a description is wrong.
     static Catalogue read(const std::filesystem::path& descriptions,
                           const std::filesystem::path& tables,
-                          const std::set<std::string>& namesInUse);
+                          const std::set<std::string>& namesInUse,
+                          bool chinese);
 };

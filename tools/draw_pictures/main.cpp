@@ -15,9 +15,11 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr auto usage = R"(Usage: draw_pictures [OPTION]... DESCRIPTIONS RESOURCES
-Draws what the XML files in the folder DESCRIPTIONS describe into the folder RESOURCES.
+Draws what the XML files in the folder DESCRIPTIONS describe into the folder RESOURCES, and what differs in
+Chinese once more into its folder lang/zh.
 
-  --tables FOLDER  the expanded tables: for families with rows="…", and for the names in them
+  --tables FOLDER  the expanded tables: for families with rows="…", and for the names in them; in Chinese those in
+                   its folder zh
   --names FOLDER   layouts or sources in which pictures are named; may be repeated
   --record FILE    remembers what was drawn, so that the next run draws only what has changed
 )";
@@ -50,17 +52,19 @@ bool readOptions(std::vector<std::string> words, Options& options) {
     return true;
 }
 
-Catalogue readCatalogue(const Options& options) {
+Catalogue readCatalogue(const Options& options, bool chinese) {
     std::set<std::string> names;
     for (const fs::path& folder : options.nameFolders) names.merge(namesUsedIn(folder));
     // Particle files end like sheets, and are written by hand in the folder next to ours.
     std::erase_if(names, [&](const std::string& name) {
         return fs::exists(options.descriptions / "../particles" / name);
     });
-    return Catalogue::read(options.descriptions, options.tables, names);
+    return Catalogue::read(options.descriptions, options.tables, names, chinese);
 }
 
-std::vector<Job> jobsFor(const Catalogue& catalogue, const fs::path& resources) {
+// Each goes into the folder, which counts from the resources.
+std::vector<Job>
+jobsFor(const Catalogue& catalogue, const fs::path& resources, const std::string& folder = "") {
     const std::string painters = std::to_string(hashOf(contentsOf("/proc/self/exe") + figureShapesWritten()));
     const auto written = [](const Picture& picture) {
         return picture.recipe.written() + shapesWritten(picture.recipe);
@@ -70,17 +74,17 @@ std::vector<Job> jobsFor(const Catalogue& catalogue, const fs::path& resources) 
     for (const auto& [name, frames] : catalogue.sheets) {
         std::string all = painters;
         for (const auto& [frameName, picture] : frames) all += frameName + written(picture);
-        const std::string texture = fs::path(name).replace_extension(".frames");
-        jobs.push_back({{name, texture},
+        const std::string sheet = folder + name, texture = fs::path(sheet).replace_extension(".frames");
+        jobs.push_back({{sheet, texture},
                         hashOf(all),
                         frames.size(),
-                        std::bind(writeSheet, resources / name, resources / texture, std::cref(frames))});
+                        std::bind(writeSheet, resources / sheet, resources / texture, std::cref(frames))});
     }
     for (const auto& [name, picture] : catalogue.pictures)
-        jobs.push_back({{name},
+        jobs.push_back({{folder + name},
                         hashOf(painters + written(picture)),
                         1,
-                        std::bind(writePicture, resources / name, std::cref(picture))});
+                        std::bind(writePicture, resources / folder / name, std::cref(picture))});
     return jobs;
 }
 
@@ -111,9 +115,13 @@ Record readRecord(const fs::path& file) {
 }
 
 bool drawAll(const Options& options) {
-    const Catalogue catalogue = readCatalogue(options);
+    const Catalogue catalogue = readCatalogue(options, false), chinese = readCatalogue(options, true);
     useShapes(catalogue.shapes);
     std::vector<Job> jobs = jobsFor(catalogue, options.resources);
+    Record english;
+    for (const Job& job : jobs) english["lang/zh/" + job.files.front()] = job.fingerprint;
+    for (Job& job : jobsFor(chinese, options.resources, "lang/zh/"))
+        if (english[job.files.front()] != job.fingerprint) jobs.push_back(std::move(job));
 
     Record record = readRecord(options.record);
     std::vector<Job*> due;

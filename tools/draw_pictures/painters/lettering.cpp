@@ -42,8 +42,8 @@ void writeText(Canvas& canvas, const std::string& text, Box box, Colour colour, 
 void painters::lettering(Canvas& canvas, const Recipe& recipe) {
     const Colour colour = recipe.colour("colour", gold);
     Box box = canvas.box().inset(2);
-    if (recipe.has("below")) {
-        writeText(canvas, recipe.text("below"), box.part(0, 0.7, 1, 0.3), colour);
+    if (recipe.has("text.zh")) {
+        writeText(canvas, recipe.text("text.zh"), box.part(0, 0.7, 1, 0.3), colour);
         box.h *= 0.69;
     }
     const auto lines =
