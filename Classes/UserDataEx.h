@@ -133,7 +133,7 @@ public:
 
     u32 bossHp = 0; // 0: there is none
     UnitBaseConf bossUnit;
-    i64 bossRevival = 0;                                         // when he gets up after his last attack
+    std::map<u32, i64> bossRevivals; // by the boss's kind: when he gets up after his last attack
     std::optional<cli_user_world_boss_over_noti_out> bossResult; // once the round is over, until the next one
 
     // The day's activity

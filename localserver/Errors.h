@@ -109,7 +109,7 @@ enum class Error : std::uint32_t {
     unknownMember = 1265,
     alreadyInGuild = 10102,
     contributionLacking = 10104,
-    notInGuild = 10105,
+    notInGuild = DealErrorCode::notInGuild,
     alreadyLearned = 10119,
 };
 

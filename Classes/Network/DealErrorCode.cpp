@@ -1,6 +1,7 @@
 #include "Network/DealErrorCode.h"
 
 #include "Network/NetworkHooks.h"
+#include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
 namespace {
@@ -179,6 +180,9 @@ const char* keyOf(int code) {
 } // namespace
 
 void DealErrorCode::dealErrorFunc(int code, const std::string& text) {
+    // Whoever has lost his guild is told so; this he had asked before he knew.
+    if (code == notInGuild && UserData::sharedInstance()->guildId == 0) return;
+
     NetworkHooks& hooks = networkHooks();
     if (code == updateNeeded) hooks.showUpdate(1);
     else if (code == clientTooOld) hooks.goExit(LocalLanguage::getLocalString("client_lower"));

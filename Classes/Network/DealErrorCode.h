@@ -12,11 +12,12 @@ enum : int {
     notLoggedIn = 10003,
     sessionOver = 10005,
     updateNeeded = 10088,
+    notInGuild = 10105,
     clientTooOld = 10106,
 };
 
-// Two codes ask for an update or end the game. The others show a tip: the text if there is one, else the
-// code's own.
+// Two codes ask for an update or end the game. The others show a tip, unless it would tell him what he knows:
+// the text if there is one, else the code's own.
 void dealErrorFunc(int code, const std::string& text = {});
 
 } // namespace DealErrorCode

@@ -162,6 +162,7 @@ TEST_P(WhileAway, HeIsWrittenToPromotedAndExpelledAndSeesItOnceHeIsBack) {
 
     go(GetParam());
     mei->ask(Cmd::expelFromGuild, {user.userId});
+    if (GetParam() == bossMap) online().userGetWorldBossInfo(BossKind::guild); // he does not know it yet
     comeBack(GetParam());
     const auto hearOfIt = [this] {
         EXPECT_TRUE(player.sees("You have been expelled from the guild."));

@@ -536,6 +536,28 @@ TEST_F(TeamRooms, CloseWhenTheCaptainGoesAndLeadIntoTheFightWhenHeStarts) {
     EXPECT_EQ(game.getSceneValue(), 80101);
 }
 
+TEST_F(TeamRooms, SendAwayOnlyWhomTheQuestionHasNamed) {
+    enterAsVeteran();
+    SecondPlayer mei(server, "Mei"), bo(server, "Bo");
+    OnlineManager::sharedManager()->userCreateTeam(80101);
+    settle();
+    const u32 team = mei.ask(Cmd::getTeams, {80101}).teams.at(0).team_id;
+    player.show(CCBGroupDetail::create())->setContent({team, 80101, user.userId}, -60);
+
+    mei.ask(Cmd::joinTeam, {team, 80101});
+    settle();
+    press("BtnKick");
+    EXPECT_TRUE(player.sees("Send Mei away?"));
+    mei.ask(Cmd::quitTeam);
+    bo.ask(Cmd::joinTeam, {team, 80101});
+    settle();
+    press("OK");
+    EXPECT_THAT(server.requests(Cmd::kickTeamMember), IsEmpty());
+    press("BtnKick");
+    press("OK");
+    EXPECT_EQ(bo.next(Cmd::teamLeft).user_id, bo.userId);
+}
+
 TEST_F(TeamRooms, AResidentCallsAfterTheLoginAndStartsAMomentAfterThePlayerHasJoined) {
     server.edit(Server::addResidents);
     enterAsVeteran();

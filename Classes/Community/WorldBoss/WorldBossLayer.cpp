@@ -8,6 +8,7 @@
 #include "Community/Control/CountdownLabel.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Mission/FightStart.h"
+#include "Community/SubLayerManager.h"
 #include "Community/WorldBoss/BossWidgets.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -74,6 +75,11 @@ private:
     void onExit() override {
         blockTouches(false);
         Node::onExit();
+    }
+
+    // Over the notices, which stand over the map.
+    template <class Panel> Panel* addPanel(Panel* panel) {
+        return getParent()->addChild(panel, SubLayerManager::panelZOrder);
     }
 
     void onCloseClick() { GameManager::sharedInstance()->exitWorldBossCommunity(false); }
@@ -201,6 +207,7 @@ private:
             bossNpc ? CommonUtility::createUIntAtlasLabel(harm, "BattleUI/role_harm_num.png") : nullptr;
         if (!number) return;
         place(bossNpc->getParent(), number, bossNpc->position + Point{0, 250})->setZOrder(INT16_MAX);
+        harmShown = number;
         place(number, Sprite::create("BattleUI/role_reduce.png"), {0, 16}, Anchor::right);
         number->setScale(3);
         number->opacity = 0;
@@ -220,9 +227,9 @@ private:
         constexpr Point fallenAt{100, 100};
         blockTouches(false);
         const i64 seconds =
-            std::min<i64>(user().ex->bossRevival - Clock::now(), BossRules::freeReviveSeconds);
+            std::min<i64>(user().ex->bossRevivals[kind] - Clock::now(), BossRules::freeReviveSeconds);
         if (isOver || waiting || seconds <= 0) return;
-        if ((waiting = addChild(WaitingPanel::create()))) {
+        if ((waiting = addPanel(WaitingPanel::create()))) {
             waiting->setDelegate(this);
             waiting->setTimeLeft(u32(seconds));
         }
@@ -246,19 +253,23 @@ private:
         unschedule(this, &Self::askForBoss);
         unschedule(this, &Self::openArea);
         LblTime->stop();
+        outcome = *news;
+        schedule(this, &Self::tellResult, after(harmShown ? 1 : 0)); // his own last blow is seen first
+    }
 
+    void tellResult() {
         QzTopLayer::getInstance()->showOKMsgBox(
-            formatLocalString("worldboss_4", news->seconds / 60, news->seconds % 60),
+            formatLocalString("worldboss_4", outcome.seconds / 60, outcome.seconds % 60),
             Align::centre,
             {},
             {},
-            {this, [result = *news](Self* self) { self->onShowBattleResultDetail(result); }});
+            {this, &Self::onShowBattleResultDetail});
     }
 
-    void onShowBattleResultDetail(const cli_user_world_boss_over_noti_out& result) {
-        Node* const panel = addChild(CCBDefine::createCCBNode("BossBattleResultLayer"), 2);
-        if (auto* const popup = dynamic_cast<BossResultPopup*>(panel)) popup->loadData(result);
-        if (hpBar) hpBar->setBar(result.hp_left, result.max_hp);
+    void onShowBattleResultDetail() {
+        Node* const panel = addPanel(CCBDefine::createCCBNode("BossBattleResultLayer"));
+        if (auto* const popup = dynamic_cast<BossResultPopup*>(panel)) popup->loadData(outcome);
+        if (hpBar) hpBar->setBar(outcome.hp_left, outcome.max_hp);
         setBossSplite();
     }
 
@@ -269,6 +280,8 @@ private:
     Weak<ParticleSystem> fireLine;
     Weak<Node> bossNpc;      // once the hero has reached it
     Weak<Node> openQuestion; // how to fight it
+    Weak<Node> harmShown;    // flying off the boss
+    cli_user_world_boss_over_noti_out outcome;
     bool goldRevive = false; // the next attack pays for it
     bool blocksTouches = false;
     bool isOver = false;

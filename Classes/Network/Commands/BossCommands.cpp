@@ -41,11 +41,13 @@ static void userGetWorldBossInfoCbk(const cli_user_get_world_boss_info_out& repl
     post("USER_GET_WORLD_BOSS_INFO_NOTE", reply);
 }
 
-static void fall() { UserDataEx::shareInstance()->bossRevival = Clock::now() + BossRules::freeReviveSeconds; }
+static void fall(u32 bossKind) {
+    UserDataEx::shareInstance()->bossRevivals[bossKind] = Clock::now() + BossRules::freeReviveSeconds;
+}
 
 static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& reply, const Price& price) {
     pay(price);
-    if (!reply.in_full) fall();
+    if (!reply.in_full) fall(reply.boss_kind);
     UserData& user = *UserData::sharedInstance();
     user.addYXB(reply.silver_gain);
     user.addNerve(reply.nerve_gain);
@@ -53,7 +55,7 @@ static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& re
 }
 
 static void userWorldBossBTLOverCbk(const cli_user_world_boss_btl_over_out& reply) {
-    fall();
+    fall(reply.boss_kind);
     UserData& user = *UserData::sharedInstance();
     user.addYXB(reply.silver_gain);
     user.addPrestige(reply.prestige_gain);
