@@ -10,6 +10,7 @@
 #include "Global.h"
 #include "LoginLayer/ProgressLayerNew.h"
 #include "Network/CMDProcessor.h"
+#include "Network/DealErrorCode.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "UserData.h"
@@ -343,8 +344,12 @@ void BattleLayerBase::onReConnect() {
 
 void BattleLayerBase::onRefused(const Refusal* refusal) {
     if (!refusal || !pendingResult || refusal->command != resultCommand()) return;
-    if (refusal->result == Refusal::lost) status.disconnected = true; // it goes out again after the login
-    else onResultRefused();
+    if (refusal->result == Refusal::lost) {
+        status.disconnected = true; // it goes out again after the login
+        return;
+    }
+    onResultRefused();
+    DealErrorCode::dealErrorFunc(refusal->result); // the way back has cleared what was said
 }
 
 void BattleLayerBase::acceptResult() {

@@ -153,6 +153,26 @@ TEST_F(EscortStories, ACaravanThatHasArrivedLeavesTheRoadAtATap) {
     EXPECT_THAT(shownCaravans(), SizeIs(12));
 }
 
+TEST_F(EscortStories, WhoeverWinsAfterItsArrivalIsToldWhyHeGetsNothing) {
+    SecondPlayer mei(server, "Mei");
+    mei.ask(Cmd::chooseHorse);
+    mei.ask(Cmd::startEscort);
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
+    openRoad();
+    lookAtCaravanOf(mei.userId);
+    player.tap("Intercept");
+    const auto duel = [&] { return game.getBattleLayer<BattleLayerBase>(); };
+    ASSERT_TRUE(
+        player.waitUntil([&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
+    server.advanceTime(600);
+    duel()->getWorld()->onWinNotice();
+    ASSERT_TRUE(player.wait(LocalLanguage::getLocalString("info_not_match"), 30));
+    ASSERT_TRUE(player.wait("btnBodyguard"));
+    settle();
+    EXPECT_THAT(shownCaravans(), SizeIs(12));
+    expectAgreement(server);
+}
+
 TEST_F(EscortStories, TheRobbedSeesHisLossHisEnemyAndTheReport) {
     enterTown([](Server::Role& role) { Server::makeVeteran(role); });
     openRoad();
