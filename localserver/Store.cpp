@@ -90,8 +90,8 @@ void Store::claim() {
 // copy, put in the file's place, has nothing to take back, and would be spoilt. Its number of commits tells.
 void Store::dropStrangersJournal() {
     constexpr std::size_t commits = 24, sectorSize = 20, pageSize = 24, aroundPage = 8;
-    char head[commits + 4] = {};
-    pread(fileno(file.get()), head, sizeof head, 0);
+    char head[commits + 4];
+    if (pread(fileno(file.get()), head, sizeof head, 0) != sizeof head) return;
     const std::string journal = Files::readPath(path + "-journal").value_or("");
     for (std::size_t page = numberAt(journal, sectorSize); page < journal.size();
          page += numberAt(journal, pageSize) + aroundPage)

@@ -4,6 +4,7 @@
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Utility/ConfigTXT.h"
 #include "Utility/ForeignText.h"
+#include "engine/log.h"
 #include "engine/log_file.h"
 #include "engine/utf8.h"
 #include "localserver/Heroes.h"
@@ -79,11 +80,10 @@ void World::makeRoom() {
         return hero == heroes.end() ? account.zone_chosen + timeToChoose > now() : hero->second;
     };
     const Account* const leaving = findBy(accounts, stays, false);
-    logFault("localserver: %zu accounts are the most; %s",
-             mostAccounts,
-             leaving ? fmt::format("'{}' makes way", leaving->name).c_str() : "a newcomer is refused");
+    if (!leaving) logFault("localserver: %zu accounts are the most: a newcomer is refused", mostAccounts);
     require(leaving, Error::serverFull);
 
+    logLine("localserver: %zu accounts are the most: '%s' makes way", mostAccounts, leaving->name.c_str());
     const auto isHis = [&](const Role& role) { return role.account_id == leaving->id; };
     while (const Role* const role = findBy(roles, isHis, true)) {
         Rules::mark(Occasion::removal, *this, roles.edit(role->user_id));
