@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// One line, to standard error unless it is being captured.
+// One line, to standard error unless it is being captured or kept in a file.
 [[gnu::format(printf, 1, 2)]] void logLine(const char* format, ...);
 
 // Logs when the condition does not hold, and goes on.
