@@ -172,16 +172,3 @@ void Touches::cancelAll() {
 }
 
 Layer* Touches::pressBack() { return offerBackKey(Director::runningScene()); }
-
-static std::function<bool()>& closer() {
-    static auto& hook = *new std::function<bool()>;
-    return hook;
-}
-
-void Touches::setCloser(std::function<bool()> closeWhatIsOpen) { closer() = std::move(closeWhatIsOpen); }
-
-void Touches::pressEscape() {
-    bool closed = false;
-    if (closer()) contained([&] { closed = closer()(); });
-    if (!closed) pressBack();
-}

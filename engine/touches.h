@@ -5,8 +5,6 @@
 
 #include "engine/geometry.h"
 
-#include <functional>
-
 class Layer;
 class Node;
 
@@ -43,10 +41,5 @@ void cancelAll();
 
 // Offers the back key to the layers that are shown, from the topmost down; answers the one that took it.
 Layer* pressBack();
-
-// Escape, which a phone has none of: it closes what is open. The game's hook does that, and answers whether
-// there was something; else the key is the back key.
-void setCloser(std::function<bool()> closeWhatIsOpen);
-void pressEscape();
 
 } // namespace Touches

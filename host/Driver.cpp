@@ -109,8 +109,12 @@ bool Driver::matches(const Node* node, const What& what) {
 }
 
 Node* Driver::find(const What& what) {
+    return find([&](const Node* node) { return matches(node, what); });
+}
+
+Node* Driver::find(const std::function<bool(const Node*)>& matches) {
     std::vector<Node*> found = nodes();
-    std::erase_if(found, [&](const Node* node) { return !matches(node, what) || !node->isShown(); });
+    std::erase_if(found, [&](const Node* node) { return !matches(node) || !node->isShown(); });
     if (found.empty()) return nullptr;
 
     // The rows of a list share their names, and most of them are scrolled away.

@@ -39,7 +39,9 @@ public:
 
     static std::vector<Node*> nodes(); // of the running scene, hidden ones too, in the order of drawing
     static bool matches(const Node* node, const What& what);
-    static Node* find(const What& what);         // of those that are shown, the one drawn last; or null
+    // Of those that are shown, the one drawn last; or null.
+    static Node* find(const What& what);
+    static Node* find(const std::function<bool(const Node*)>& matches);
     static std::string kindOf(const Node* node); // the name of its class
 
     // Each takes some frames of no length, so what it has caused can be seen at once.

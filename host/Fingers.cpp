@@ -14,35 +14,42 @@
 namespace {
 
 struct Binding {
-    SDL_Scancode key; // by its place, so that A and D lie side by side on every keyboard
     const char* button;
-    int finger; // below those of the mouse and the screen
+    int finger;                               // below those of the mouse and the screen
+    std::initializer_list<SDL_Scancode> keys; // by their place, so that A and D lie side by side everywhere
+
+    bool has(SDL_Scancode key) const { return std::ranges::count(keys, key) > 0; }
 };
 
 constexpr int thumb = -1; // for both directions
+constexpr int answering = -9;
 
 constexpr Binding bindings[] = {
-    {SDL_SCANCODE_SPACE, "GoOn", -9},
-    {SDL_SCANCODE_RETURN, "GoOn", -9},
-    {SDL_SCANCODE_KP_ENTER, "GoOn", -9},
-    {SDL_SCANCODE_J, "GoOn", -9}, // a story in a fight comes before the blow
-    {SDL_SCANCODE_SPACE, "MainDeed", -9},
-    {SDL_SCANCODE_RETURN, "MainDeed", -9},
-    {SDL_SCANCODE_KP_ENTER, "MainDeed", -9},
-    {SDL_SCANCODE_LEFT, "PadLeft", thumb},
-    {SDL_SCANCODE_A, "PadLeft", thumb},
-    {SDL_SCANCODE_RIGHT, "PadRight", thumb},
-    {SDL_SCANCODE_D, "PadRight", thumb},
-    {SDL_SCANCODE_J, "PadAttack", -2},
-    {SDL_SCANCODE_K, "PadRoll", -3},
-    {SDL_SCANCODE_1, "PadSkill1", -4},
-    {SDL_SCANCODE_2, "PadSkill2", -5},
-    {SDL_SCANCODE_3, "PadSkill3", -6},
-    {SDL_SCANCODE_4, "PadSkill4", -7},
-    {SDL_SCANCODE_Q, "PadMedicine", -8},
+    {"GoOn",
+     answering,
+     {SDL_SCANCODE_SPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_KP_ENTER, SDL_SCANCODE_ESCAPE, SDL_SCANCODE_J}},
+    {"Dismiss",
+     answering,
+     {SDL_SCANCODE_SPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_KP_ENTER, SDL_SCANCODE_ESCAPE}},
+    {"MainDeed", answering, {SDL_SCANCODE_SPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_KP_ENTER}},
+    {"WayOut", answering, {SDL_SCANCODE_ESCAPE}},
+    {"PadLeft", thumb, {SDL_SCANCODE_LEFT, SDL_SCANCODE_A}},
+    {"PadRight", thumb, {SDL_SCANCODE_RIGHT, SDL_SCANCODE_D}},
+    {"PadAttack", -2, {SDL_SCANCODE_J}},
+    {"PadRoll", -3, {SDL_SCANCODE_K}},
+    {"PadSkill1", -4, {SDL_SCANCODE_1}},
+    {"PadSkill2", -5, {SDL_SCANCODE_2}},
+    {"PadSkill3", -6, {SDL_SCANCODE_3}},
+    {"PadSkill4", -7, {SDL_SCANCODE_4}},
+    {"PadMedicine", -8, {SDL_SCANCODE_Q}},
 };
 
 bool isStoryShown() { return Driver::find(Driver::Name{"GoOn"}); }
+
+bool isWithin(const Node* node, const Node* branch) {
+    while (node && node != branch) node = node->getParent();
+    return node;
+}
 
 } // namespace
 
@@ -58,22 +65,31 @@ void Fingers::release(int finger) {
 }
 
 void nameKeys() {
-    for (const Binding& binding : bindings) {
-        const std::string key = SDL_GetKeyName(SDL_GetKeyFromScancode(binding.key));
-        if (key.size() == 1) Device::setKey(binding.button, key); // the arrows need no name
-    }
+    for (const Binding& binding : bindings)
+        for (const SDL_Scancode code : binding.keys) {
+            const std::string key = SDL_GetKeyName(SDL_GetKeyFromScancode(code));
+            if (key.size() == 1) Device::setKey(binding.button, key); // the arrows need no name
+        }
 }
 
 void KeyFingers::press(SDL_Scancode key) {
-    if (key == SDL_SCANCODE_ESCAPE) return Touches::pressEscape();
-    for (const Binding& binding : bindings) {
-        if (binding.key != key) continue;
-        const Node* const button = Driver::find(Driver::Name{binding.button});
-        if (binding.finger == thumb && (!button || isStoryShown())) waiting.push_back(key);
-        if (!button) continue;
-        held.insert(held.begin(), {key, binding.finger, button->getWorldBox().centre()});
-        return void(fingers.press(held.front().finger, held.front().place));
-    }
+    const auto bindingOf = [key](const Node* node) {
+        return std::ranges::find_if(
+            bindings, [&](const Binding& one) { return node->name == one.button && one.has(key); });
+    };
+    const Node* const button =
+        Driver::find([&](const Node* node) { return bindingOf(node) != std::end(bindings); });
+
+    const auto isDirection = [key](const Binding& one) { return one.finger == thumb && one.has(key); };
+    if ((!button || isStoryShown()) && std::ranges::any_of(bindings, isDirection)) waiting.push_back(key);
+    if (!button && key == SDL_SCANCODE_ESCAPE) Touches::pressBack();
+    if (!button) return;
+
+    held.insert(held.begin(), {key, bindingOf(button)->finger, button->getWorldBox().centre()});
+    const auto& [_, finger, place] = held.front();
+    const Node* const taker = fingers.press(finger, place);
+    // Whatever lies over the button is not what the key means.
+    if (taker && !isWithin(button, taker) && !isWithin(taker, button)) Touches::cancel(finger);
 }
 
 void KeyFingers::walkOn() {

@@ -21,7 +21,7 @@ private:
 };
 
 // The game knows no keys: while one is down, a finger rests on the button that the key stands for. A key
-// whose button is not shown does nothing. Escape alone is the game's to answer.
+// whose button is not shown does nothing, but for Escape, which is then the back key.
 class KeyFingers {
 public:
     void press(SDL_Scancode key);

@@ -145,7 +145,7 @@ void BattleLayer::createbattle() {
         world->createWorldBoss(ex.bossUnit);
 
     if (battleType == BattleType::elite || battleType == BattleType::tower)
-        addChild(CountdownLayer::create({this, &BattleLayer::onStart}, true), panelZ);
+        addChild(CountdownLayer::create({this, &BattleLayer::onStart}, hud), panelZ);
     else onStart();
     post("BATTLETUTORIA_NOTE");
     if (const auto& result = UserDataEx::shareInstance()->bossResult) onWorldBossOverNotice(&*result);
@@ -306,7 +306,7 @@ void BattleLayer::onWaveEndCbk(const cli_user_one_wave_end_out* reply) {
             getLocalString("txt_confirm"),
             {this, &BattleLayer::exitGame});
     } else if (getCurrentWave() < templeWaves) {
-        CountdownLayer* const countdown = CountdownLayer::create({this, &BattleLayer::onLimiteStart}, false);
+        CountdownLayer* const countdown = CountdownLayer::create({this, &BattleLayer::onLimiteStart});
         addChild(countdown, hudZ)->addHeading(getLocalString("str_next_wave"));
         showWave();
     }

@@ -253,14 +253,10 @@ void BattleLayerBase::flyItemToPortrait(u32 itemId, Point onScreen) {
 // The pause
 
 bool BattleLayerBase::onBackKey() {
-    if (pauseBox) return true;
-    if (!hero || world->isDecided()) return false;
-    if (const QzScaleButton* const button = getPauseBt();
-        button && !(button->isShown() && button->getEnable()))
-        return false;
-
-    onPause();
-    return true;
+    const QzScaleButton* const button = getPauseBt();
+    const bool allowed = !button || (button->isShown() && button->getEnable());
+    if (hero && !world->isDecided() && allowed && !pauseBox) onPause();
+    return true; // in a fight it never asks whether to quit
 }
 
 void BattleLayerBase::showPauseBox(const char* titleKey, const char* questionKey) {

@@ -85,7 +85,7 @@ void SportLayer::createbattle() {
     world->position = {(Global::_screen_width - groundWidth) / 2, 0};
 
     if (battleType == BattleType::friendChallenge) schedule(this, &SportLayer::onStart, after(1.2));
-    else addChild(CountdownLayer::create({this, &SportLayer::onStart}, true), panelZ);
+    else addChild(CountdownLayer::create({this, &SportLayer::onStart}, hud), panelZ);
 }
 
 void SportLayer::createFollowers() {

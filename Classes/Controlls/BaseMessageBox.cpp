@@ -35,12 +35,12 @@ BaseMessageBox::BaseMessageBox(
         return place(window, QzButton::createRed({}, buttonPriority, handler), middle() + Point{x, -95});
     };
     button1 = addButton(twoButtons ? 90 : 0, {this, &BaseMessageBox::onFunc1});
-    button1->name = KeyNames::mainDeed;
+    button1->name = twoButtons ? KeyNames::mainDeed : KeyNames::dismiss;
     if (twoButtons) {
         button2 = addButton(-90, {this, &BaseMessageBox::onFunc2});
         button2->makeSecondChoice();
+        button2->name = KeyNames::wayOut;
     }
-    wayOut = twoButtons ? button2 : button1;
 }
 
 bool BaseMessageBox::showMessageBox() {
@@ -92,8 +92,14 @@ void BaseMessageBox::addCloseButton() {
     auto* const button = QzButton::createWithFileAndPriority(
         "public/public_close.png", "public/public_close_light.png", {}, buttonPriority);
     button->onTouchEnd = {this, &Node::removeFromParent};
-    wayOut = button;
+    button->name = KeyNames::wayOut;
+    button1->name = KeyNames::mainDeed;
     place(window, button, window->getContentSize().at(Anchor::topRight) - Point{18, 16});
+}
+
+void BaseMessageBox::leaveByFirst() {
+    button1->name = KeyNames::dismiss;
+    if (button2) button2->name.clear();
 }
 
 void BaseMessageBox::onFunc1(Node* button) { closeWith(first, button); }

@@ -30,9 +30,8 @@ public:
     void moveMessage(Point distance);
     void setBtnText(int which, const std::string& text); // 1 or 2
 
-    // The way out that costs nothing, which Escape takes: the cross, the second button, or the only one.
-    QzButton* getWayOut() const { return wayOut; }
-    void leaveByFirst() { wayOut = button1; }
+    // Escape takes the cross, the second button or the only one; then it is the first, as Return does.
+    void leaveByFirst();
 
     NinePatch* getWindow() const { return window; } // the parent of all that is seen
 
@@ -57,7 +56,6 @@ protected:
     Label* messageLabel = nullptr;
     QzButton* button1 = nullptr;
     QzButton* button2 = nullptr;
-    QzButton* wayOut = nullptr;
 
 private:
     void closeWith(Answer answer, Node* button);

@@ -30,6 +30,7 @@ Object* showBox(const MessageBox& asked) {
     box->setMsgAlignment(Align::centre);
     if (!asked.okCaption.empty()) box->setOKBtnText(asked.okCaption);
     if (!asked.cancelCaption.empty()) box->setCancelBtnText(asked.cancelCaption);
+    if (!asked.onOk) box->leaveByFirst();
     box->showMessageBox();
     return box;
 }

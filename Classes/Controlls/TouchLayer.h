@@ -13,10 +13,12 @@ inline constexpr int messageBox = -128;
 inline constexpr int routedPanel = -20;
 } // namespace Priority
 
-// What a keyboard presses, by its name. Those of a fight's pads stand in its layouts.
+// What a keyboard presses, by its name. In layouts a style marks it; a fight's pads have names of their own.
 namespace KeyNames {
-inline constexpr auto goOn = "GoOn";         // Space, Return and J: a story's page, a lesson's card
-inline constexpr auto mainDeed = "MainDeed"; // Space and Return: the red button of a box, a talk or a form
+inline constexpr auto goOn = "GoOn";         // all the keys below, and J: a story's page, a lesson's card
+inline constexpr auto mainDeed = "MainDeed"; // Space and Return: the red button of a talk, a form, a question
+inline constexpr auto wayOut = "WayOut";     // Escape: what closes, and begins, buys or confirms nothing
+inline constexpr auto dismiss = "Dismiss";   // all three: an answer that only closes
 } // namespace KeyNames
 
 // Takes touches once it has a priority, and does nothing else.

@@ -156,10 +156,13 @@ void NativeEntries::qqPaySuccessCb() {
 void NativeEntries::gameExit() {
     postToMain([] {
         if (SDKInterface::getInstance()->sdkExit()) return;
-        MessageHandler::shareMessageHandler()->postMsgBox({.kind = MessageBox::okAndCancel,
-                                                           .title = LocalLanguage::getLocalString("word_tip"),
-                                                           .text = LocalLanguage::getLocalString("exit_info"),
-                                                           .onOk = [] { OcProxy::Inst()->exitApp(false); }});
+        MessageHandler::shareMessageHandler()->postMsgBox(
+            {.kind = MessageBox::okAndCancel,
+             .title = LocalLanguage::getLocalString("word_tip"),
+             .text = LocalLanguage::getLocalString("exit_info"),
+             .okCaption = LocalLanguage::getLocalString("word_cancel"),
+             .cancelCaption = LocalLanguage::getLocalString("txt_exit"),
+             .onCancel = [] { OcProxy::Inst()->exitApp(false); }});
     });
 }
 

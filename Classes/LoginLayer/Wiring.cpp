@@ -18,7 +18,6 @@
 #include "GameHooks.h"
 #include "Global.h"
 #include "LoginLayer/CCBBulletinLayer.h"
-#include "LoginLayer/EscapeKey.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "LoginLayer/LoadingLayer.h"
@@ -194,7 +193,6 @@ void fillPlatformHooks(PlatformHooks& hooks) {
 
 void wireGame() {
     addScenes();
-    Touches::setCloser(closeWhatIsOpen);
 
     fillGameHooks(gameHooks());
     fillNetworkHooks(networkHooks());

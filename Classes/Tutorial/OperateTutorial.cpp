@@ -51,7 +51,7 @@ OperateTutorial::OperateTutorial(int step, int itemId)
 
     button = place(this, new QzButton, {size.width / 2, 50});
     button->initWithFile("public/public_btn_menu_big_sele.png", QzTutorialLayer::blockerPriority - 1);
-    button->name = KeyNames::goOn;
+    button->name = KeyNames::mainDeed; // it wears, opens or uses something
     button->setScale(0.8f);
     button->onTouchEnd = {this, &OperateTutorial::onButton};
     setCaption(getLocalString("word_open_3"));

@@ -60,28 +60,48 @@ TEST(Keys, BothDirectionsShareAFingerAndTheOtherKeysHaveTheirOwn) {
     EXPECT_THAT(pads->take(), IsEmpty());
 }
 
-TEST(Keys, AStoryTakesSpaceReturnAndJAndTheGameAnswersEscape) {
+TEST(Keys, PressTheForemostButtonThatIsMarkedForThem) {
     Player player;
     Pads* const pads = player.show(new Pads);
-    Node* const page = pads->getChildren().front();
-    page->name = "GoOn";
-    for (const auto key : {SDL_SCANCODE_SPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_J}) {
-        player.strike(key);
-        EXPECT_THAT(pads->take(), ElementsAre("down GoOn", "up GoOn"));
+    const std::vector<Node*> buttons = pads->getChildren();
+    buttons[3]->visible = true;
+
+    constexpr auto space = SDL_SCANCODE_SPACE, enter = SDL_SCANCODE_RETURN, j = SDL_SCANCODE_J;
+    constexpr auto escape = SDL_SCANCODE_ESCAPE;
+    const struct {
+        const char* mark;
+        std::vector<SDL_Scancode> keys;
+    } marks[] = {{"GoOn", {space, enter, j, escape}},
+                 {"MainDeed", {space, enter}},
+                 {"Dismiss", {space, enter, escape}},
+                 {"WayOut", {escape}}};
+    for (const auto& [mark, keys] : marks) {
+        buttons[3]->name = mark;
+        for (const auto key : {space, enter, j, escape}) {
+            player.strike(key);
+            const std::string pressed = std::ranges::count(keys, key) ? mark : key == j ? "PadAttack" : "";
+            if (pressed.empty()) EXPECT_THAT(pads->take(), IsEmpty()) << mark;
+            else EXPECT_THAT(pads->take(), ElementsAre("down " + pressed, "up " + pressed));
+        }
     }
-    page->visible = false;
-    player.strike(SDL_SCANCODE_J);
-    EXPECT_THAT(pads->take(), ElementsAre("down PadAttack", "up PadAttack"));
+}
 
-    pads->getChildren()[1]->name = "MainDeed";
-    player.strike(SDL_SCANCODE_RETURN);
-    EXPECT_THAT(pads->take(), ElementsAre("down MainDeed", "up MainDeed"));
-
-    int asked = 0;
-    Touches::setCloser([&] { return ++asked == 1; });
+TEST(Keys, DoNotPressWhatLiesOverTheirButton) {
+    struct Button : Layer {
+        Button() { setTouchEnabled(true); }
+        void touchEnded(const Touch&) override { ++taps; }
+        int taps = 0;
+    };
+    Player player;
+    Button *const below = player.show(new Button), *const above = player.show(new Button);
+    below->name = "WayOut";
+    above->setTouchPriority(-1);
     player.strike(SDL_SCANCODE_ESCAPE);
-    EXPECT_EQ(asked, 1);
-    Touches::setCloser({});
+    EXPECT_EQ(below->taps + above->taps, 0);
+    above->visible = false;
+    above->setTouchEnabled(false);
+    player.strike(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(below->taps, 1);
 }
 
 TEST(Keys, ADirectionHeldThroughAStoryCountsWhenItIsOver) {

@@ -136,7 +136,7 @@ TEST_F(Java, HostsTheGameFromLaunchToExit) {
     // The way out leads through Java and back.
     java("gameExit");
     ASSERT_TRUE(player.wait(getLocalString("exit_info")));
-    player.tap(getLocalString("word_ok"));
+    player.tap(getLocalString("txt_exit"));
     player.step(0.1);
     EXPECT_THAT(java("notes"), HasSubstr("exitApp[false]"));
     EXPECT_TRUE(Director::hasEnded());

@@ -307,7 +307,7 @@ TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
 
     Touches::pressBack();
     ASSERT_TRUE(player.wait(getLocalString("exit_info")));
-    player.tap(getLocalString("word_ok"));
+    player.tap(getLocalString("txt_exit"));
     EXPECT_TRUE(Director::hasEnded());
 }
 
@@ -319,15 +319,16 @@ TEST_F(Town, EscapeClosesWhatIsOpenAndAsksWhetherToQuitOnlyInTheStreet) {
 
     for (const std::string& open : {getLocalString("word_cancel"), std::string("BtnLogout")}) {
         ASSERT_TRUE(player.find(open));
-        Touches::pressEscape();
+        player.strike(SDL_SCANCODE_ESCAPE);
         player.step(0.1);
         EXPECT_FALSE(player.find(open));
         EXPECT_FALSE(player.sees(question));
     }
-    for (const bool asks : {true, false}) {
-        Touches::pressEscape();
-        player.step(0.1);
-        EXPECT_EQ(bool(player.sees(question)), asks);
+    for (const auto answer : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_RETURN}) {
+        player.strike(SDL_SCANCODE_ESCAPE);
+        EXPECT_TRUE(player.wait(question));
+        player.strike(answer);
+        EXPECT_FALSE(player.sees(question));
     }
     EXPECT_FALSE(Director::hasEnded());
 }

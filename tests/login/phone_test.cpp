@@ -113,7 +113,7 @@ TEST_F(PhoneThreads, TheBackKeyAsksBeforeTheGameEnds) {
     fromThePhone(NativeEntries::gameExit);
     ASSERT_TRUE(player.wait(getLocalString("exit_info")));
     EXPECT_FALSE(Director::hasEnded());
-    player.tap(getLocalString("word_ok"));
+    player.tap(getLocalString("txt_exit"));
     EXPECT_TRUE(Director::hasEnded());
 }
 

@@ -2,7 +2,9 @@
 
 #include "BattleScene/Results/CCBPanelVictoryNew1.h"
 #include "BattleScene/Results/PrizeGames.h"
+#include "BattleScene/SubLayer/BattleUILayer.h"
 #include "BattleScene/SubLayer/ComboControl.h"
+#include "BattleScene/SubLayer/CountdownLayer.h"
 #include "BattleScene/SubLayer/HpBars.h"
 #include "Network/Messages/Battle.h"
 #include "UserData.h"
@@ -51,6 +53,16 @@ TEST_F(BattleWidgets, TheComboCounterGoesTwoSecondsAfterTheLastNewHit) {
     EXPECT_TRUE(player.sees("2"));
     player.step(0.6);
     EXPECT_FALSE(counter->visible);
+}
+
+TEST_F(BattleWidgets, WhileItCountsDownTheArrowsAloneAreHeard) {
+    Touches::setMultiTouch(true);
+    BattleUILayer* const hud = show(BattleUILayer::create(nullptr, {}));
+    show(CountdownLayer::create({}, hud));
+    player.press(1, "PadRight");
+    EXPECT_EQ(player.press(2, "PadAttack")->kind, "CountdownLayer");
+    player.step(3);
+    EXPECT_EQ(hud->getHeldDirection(), BattleUILayer::Direction::forward);
 }
 
 TEST_F(BattleWidgets, TakingAllCreditsWhatTheFreeTurnHasLeftOfEqualPrizes) {

@@ -1,10 +1,11 @@
-// What every panel owes: its layout has all that it declares, it opens without a complaint, "onClose" closes
-// it, and it leaves nothing behind. The list grows by itself with each CCB_PANEL and SAMPLE.
+// What every panel owes: its layout has all that it declares, it opens without a complaint, Escape closes it,
+// and it leaves nothing behind. The list grows by itself with each CCB_PANEL and SAMPLE.
 
 #include "Community/MenuRoutes.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzBaseTouchSprite.h"
 #include "engine/device.h"
+#include "host/Driver.h"
 #include "tools/gallery/SampleStage.h"
 
 #include <gtest/gtest.h>
@@ -27,6 +28,12 @@ std::vector<Node*> nodesOn(const SampleStage& stage) {
     std::vector<Node*> all;
     collect(stage.scene, all);
     return all;
+}
+
+bool holds(Node* node, const std::function<bool(const Node*)>& matches) {
+    std::vector<Node*> all;
+    collect(node, all);
+    return std::ranges::any_of(all, matches);
 }
 
 void expectNoComplaint(LogCapture& log) {
@@ -69,23 +76,41 @@ TEST_P(EveryPanel, OpensAndLeavesNothingBehind) {
     }
 }
 
-TEST_P(EveryPanel, ClosesByItsCloseButtonAndSpeaksChinese) {
+// What covers the screen and has buttons.
+bool isWindow(Node* node) {
+    const auto* const layer = dynamic_cast<TouchLayer*>(node);
+    const bool covers =
+        layer && layer->isTouchEnabled() &&
+        (dynamic_cast<GrayLayer*>(node) || layer->getTouchPriority() <= Priority::routedPanel);
+    return covers && holds(node, [](const Node* one) {
+               return dynamic_cast<const Control*>(one) || dynamic_cast<const QzBaseTouchSprite*>(one);
+           });
+}
+
+bool letsGo(const Node* node) {
+    return node->name == KeyNames::wayOut || node->name == KeyNames::dismiss || node->name == KeyNames::goOn;
+}
+
+TEST_P(EveryPanel, ClosesByEscapeAndSpeaksChinese) {
     Device::setLanguage(Device::Language::chinese);
     SampleStage stage;
     LogCapture log;
     stage.present(SampleStage::samples().at(GetParam()));
     expectNoComplaint(log);
 
-    for (Node* node : nodesOn(stage)) {
+    for (Node* node : nodesOn(stage))
+        if (isWindow(node))
+            EXPECT_TRUE(holds(node, letsGo))
+                << Driver::kindOf(node) << ": which of its buttons is the wayOut?";
+
+    const auto closer = [](const Binder::Handler& one) {
+        return one.name == "onClose" && one.button && one.button->isShown();
+    };
+    for (Node* node : nodesOn(stage) | std::views::reverse) {
         const auto* const panel = dynamic_cast<Binder*>(node);
-        if (!panel) continue;
-        const auto& handlers = panel->declaredHandlers();
-        const auto close = std::ranges::find(handlers, "onClose", &Binder::Handler::name);
-        if (close == handlers.end() || !close->button || !close->button->isShown()) continue;
+        if (!panel || std::ranges::none_of(panel->declaredHandlers(), closer)) continue;
         const Weak<Node> watched(node);
-        Node* const button = close->button;
-        if (auto* control = dynamic_cast<Control*>(button)) control->tap();
-        else dynamic_cast<QzBaseTouchSprite&>(*button).touchEnd();
+        Driver().strike(SDL_SCANCODE_ESCAPE);
         stage.step(1);
         EXPECT_TRUE(!watched || !watched->isOnStage() || !watched->isShown());
         break;

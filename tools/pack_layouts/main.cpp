@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include <filesystem>
+#include <sstream>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -35,16 +36,19 @@ public:
         }
     }
 
-    // What the node says itself wins; the style's children come before its own.
+    // What the node says itself wins, then the first of its styles; their children come before its own.
     void apply(LayoutNode& node) const {
         for (LayoutNode& child : node.children) apply(child);
         for (auto& [name, value] : node.properties) {
             if (value.starts_with('$') && name != "text") value = lookUp(values, value);
         }
         if (const auto named = node.properties.extract("style")) {
-            const LayoutNode& style = lookUp(styles, named.mapped());
-            node.properties.insert(style.properties.begin(), style.properties.end());
-            node.children.insert(node.children.begin(), style.children.begin(), style.children.end());
+            std::istringstream ids(named.mapped());
+            for (std::string id; ids >> id;) {
+                const LayoutNode& style = lookUp(styles, id);
+                node.properties.insert(style.properties.begin(), style.properties.end());
+                node.children.insert(node.children.begin(), style.children.begin(), style.children.end());
+            }
         }
     }
 

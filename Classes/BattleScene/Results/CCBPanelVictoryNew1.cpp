@@ -179,6 +179,7 @@ void CCBPanelVictoryNew1::onClose() {
 void CCBPanelVictoryNew1::showOffers() {
     BtnDial->enabled = !busy && !turned;
     BtnOk->enabled = !busy;
+    Dismiss->visible = allTaken; // before, the button buys
     if (turned) {
         LblDesc->text = getLocalString("btn_has_got_txt");
         LblDesc->color = Colors::grey;

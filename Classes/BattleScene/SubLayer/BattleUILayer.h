@@ -39,6 +39,7 @@ public:
 
     enum class Direction { none, backward, forward };
     Direction getHeldDirection() const { return held; }
+    Direction arrowUnder(const Touch& touch) const;
 
     QzToggleButton* getAutoFightButton() const { return BtnAutoFight; }
     BattleTutorial::Buttons getTutorialButtons() const;
@@ -79,7 +80,6 @@ private:
     void loadLayer() override;
     void addSkills(const SkillCodes& codes);
 
-    Direction arrowUnder(const Touch& touch) const;
     void steer(Direction direction, std::optional<int> finger);
 
     void onAttackTouchBegan();

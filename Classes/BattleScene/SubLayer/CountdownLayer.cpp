@@ -1,5 +1,6 @@
 #include "BattleScene/SubLayer/CountdownLayer.h"
 
+#include "BattleScene/SubLayer/BattleUILayer.h"
 #include "Controlls/Placement.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
@@ -14,12 +15,17 @@ static Node* addBanner(Node* parent, const char* picture, const std::string& tex
     return banner;
 }
 
-CountdownLayer::CountdownLayer(Callback<> finished, bool blocks) : finished(std::move(finished)) {
-    if (blocks) setPrority(-10);
+CountdownLayer::CountdownLayer(Callback<> finished, const BattleUILayer* blocked)
+    : finished(std::move(finished)), blocked(blocked) {
+    if (blocked) setPrority(-10);
 
     Action* const beat = Act::sequence(
         {Act::call(this, &CountdownLayer::showNext), Act::delay(countdownSwoop + countdownRest)});
     runAction(Act::sequence({Act::repeat(beat, count + 1), Act::call(this, &CountdownLayer::finish)}));
+}
+
+bool CountdownLayer::touchBegan(const Touch& touch) {
+    return blocked->arrowUnder(touch) == BattleUILayer::Direction::none;
 }
 
 void CountdownLayer::addHeading(const std::string& text) {

@@ -5,7 +5,6 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/PanelHooks.h"
-#include "Controlls/QzBaseTouchSprite.h"
 #include "Global.h"
 #include "Tutorial/MenuFunctions.h"
 #include "Tutorial/QzTutorialLayer.h"
@@ -35,6 +34,11 @@ CommonPanelLayer::CommonPanelLayer() : panel(addChild(CommonPanel::create())) {
     panel->position = button ? button->position + Point{0, -50} : Global::_screen_middle;
     panel->setScale(0.1f);
     panel->runAction(Act::scaleTo(0.3, 1));
+
+    opener->name = KeyNames::wayOut;
+    if (!button) return;
+    opener->position = button->getWorldBox().origin();
+    opener->setContentSize(button->getWorldBox().size());
 }
 
 bool CommonPanelLayer::showPanelWithTip(kUIMenuTag menu, const std::string& text, bool blockTouches) {
@@ -57,9 +61,7 @@ bool CommonPanelLayer::showPanelWithTip(kUIMenuTag menu, const std::string& text
 // What was touched beside it gets the touch, but for the button that would open it anew.
 bool CommonPanelLayer::touchBegan(const Touch& touch) {
     if (isAboutToPoint) return true;
-    const auto* const opener =
-        dynamic_cast<const QzBaseTouchSprite*>(panelHooks().menuButton(MenuTag::functions));
-    const bool closesOnly = opener && opener->getTouchRect().contains(opener->fromWorld(touch.location));
+    const bool closesOnly = opener->getWorldBox().contains(touch.location);
     removeFromParent();
     return closesOnly;
 }

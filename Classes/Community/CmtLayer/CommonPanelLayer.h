@@ -22,5 +22,6 @@ private:
     void onShowSubViewByTag(Node* icon);
 
     CommonPanel* panel;
+    Node* const opener = addChild(Node::create()); // where the button lies that has opened it
     bool isAboutToPoint = false;
 };

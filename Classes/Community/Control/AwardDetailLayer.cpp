@@ -21,7 +21,8 @@ AwardDetailLayer::AwardDetailLayer(const std::vector<item_unit_t>& items) : item
     addTitlePlate(window, LocalLanguage::getLocalString("award_title"));
     place(window,
           QzButton::createRed("btn_get_txt", detailButtonPriority, {this, &AwardDetailLayer::onClose}),
-          {260, 50});
+          {260, 50})
+        ->name = KeyNames::dismiss;
 
     const auto merged = QzTopLayer::mergeItemUnit(items);
     for (int i = 0; i < std::min<int>(merged.size(), slots); ++i) addSlot(merged[i], i);

@@ -7,6 +7,7 @@
 QzTipsLayer::QzTipsLayer() {
     tag = layerTag;
     setPrority(priority);
+    addChild(Node::create())->name = KeyNames::wayOut; // in the corner, where no tip has its buttons
 }
 
 void QzTipsLayer::setTips(QzTips* first, QzTips* second) {

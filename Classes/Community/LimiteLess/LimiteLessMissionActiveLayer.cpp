@@ -207,8 +207,6 @@ private:
         if (battle) battle->giveUp();
     }
 
-    bool onBackKey() override { return onRetrun(), true; } // closed, it would leave a fight without a button
-
     Weak<LostBattle> battle;
     u32 price = 0;
     PendingRequest reviving{Cmd::reviveInBattle, "REVIVE_IN_BATTLE_NOTE"};
