@@ -63,10 +63,9 @@ void HeroData::skillLvChange(int skillId, int level) {
 RoleAttrConf_t HeroData::getBuffAttr() const { return passiveSkillAttrs(u32(roleId), passiveLevels); }
 
 void HeroData::sumAllUnionSkillAttributes() {
-    const UserData* const player = UserData::sharedInstance();
+    const bool isInGuild = !isOwn || UserData::sharedInstance()->guildId != 0;
     AttrArray attrs{};
-    if (isOwn) get_guild_skill_attrs(player->guildId != 0, player->guildSkillBits, attrs);
-    else get_guild_skill_attrs(true, guildSkillBits, attrs);
+    get_guild_skill_attrs(isInGuild, guildSkillBits, attrs);
 
     unionSkillAttr = {.hp = attrs[attrHp],
                       .outAttack = attrs[attrOutAttack],
@@ -84,8 +83,7 @@ const RoleAttrConf_t* HeroData::getBaseAttr() const {
 }
 
 int HeroData::getExtraAttr(u32 kind) const {
-    const u32 strengthenLevel = isOwn ? UserDataEx::shareInstance()->swordStrengthen : swordStrengthen;
-    const u32 ofSword = swordLevel ? get_fly_sword_attr(swordLevel, swordStars, strengthenLevel, kind) : 0;
+    const u32 ofSword = swordLevel ? get_fly_sword_attr(swordLevel, swordStars, swordStrengthen, kind) : 0;
     return int(RoleData::getExtraAttr(kind) + i64(ofSword));
 }
 
@@ -114,9 +112,7 @@ void HeroData::refreshBaseAttr() {
     }
     fillUnit(attrs);
 
-    const UserDataEx* const ex = UserDataEx::shareInstance();
-    if (const auto* title = GameData::getHTFromIndex(isOwn ? ex->titleIndex : ex->otherHeroTitle))
-        addHTAttri(*title);
+    if (const HeroTitleinfo_t* const title = GameData::getHTFromIndex(titleIndex)) addHTAttri(*title);
 }
 
 void HeroData::addHTAttri(const HeroTitleinfo_t& title) { addTitle(unit, title); }

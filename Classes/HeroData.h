@@ -22,9 +22,9 @@ public:
     int getSKillLv(int skillId) const;
     void skillLvChange(int skillId, int level);
 
-    // Of another player; the own are in the player's state.
     u32 swordStrengthen = 0;
-    std::array<u8, 64> guildSkillBits{};
+    u32 titleIndex = 0;                  // worn, 1 to 64; 0: none
+    std::array<u8, 64> guildSkillBits{}; // bit n - 1: the skill whose index is n
 
     HeroUnionSkillAttrConf_t unionSkillAttr; // as of the last sum
     void sumAllUnionSkillAttributes();

@@ -217,8 +217,7 @@ public:
 
     u32 guildId = 0; // 0: in none
     std::string guildName;
-    std::vector<u8> guildSkillBits; // bit n - 1: the skill whose index is n
-    u8 guildPost = 0;               // 0 member, 1 deputy, 2 leader; 10 to 12: has just left
+    u8 guildPost = 0; // 0 member, 1 deputy, 2 leader; 10 to 12: has just left
     u32 guildLeaveTime = 0;
 
     // Choices

@@ -260,14 +260,11 @@ public:
     u16 arenaRankRewardReached = 0, arenaRankRewardTaken = 0; // bit 0: rank 4000 ... bit 9: rank 1
     i16 arenaPrize2State = 0, arenaPrize3State = 0, arenaPrize4State = 0; // above 0 ready, below 0 claimed
 
-    // Titles and the flying sword
+    // Titles
 
-    u8 titleIndex = 0;                // worn, 1 to 64; 0: none
-    u32 otherHeroTitle = 0;           // that of the player who was last looked at or fought
     std::array<u32, 2> titlesOwned{}; // bit index - 1, counted through both
     bool titleAsked = false;
     u8 titlePrize = 0;
-    u32 swordStrengthen = 0;
 
     // Star stones that no role wears, each in its square of the star bag; a free square is all zero. None
     // until the server has listed them.

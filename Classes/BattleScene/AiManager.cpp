@@ -21,7 +21,7 @@ bool isLevelWith(const BattleUnitSprite& self, const BattleUnitSprite* other) {
     if (other->isOnGround()) return std::abs(above) <= 50;
 
     const bool jumps = other->getAction() >= RoleAction::jumpUp && other->getAction() <= RoleAction::land;
-    return !jumps || above < self.getCenterPosition().x;
+    return !jumps || above < self.getCenterPosition().x; // a height and a place: so the trees were tuned
 }
 
 bool isWayBlocked(const BattleUnitSprite& self, const BattleUnitSprite* other) {

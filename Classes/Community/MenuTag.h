@@ -29,7 +29,7 @@ enum Tag : int {
     onlineBonus = 251,
     activities = 252, // activity 7 when the opening closed tutorial step 76
     arena = 253,
-    functions = 254, // the pop-up with six more
+    functions = 254, // the pop-up with more of them
     rankings = 255,
     welfare = 256,  // activity 3 when the opening closed tutorial step 66
     worldMap = 257, // map 1 when the opening closed a tutorial step, else that of the player's target

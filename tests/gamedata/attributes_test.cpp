@@ -73,17 +73,10 @@ protected:
         role->starStones[4] = {.item_id = 110001, .level = 3};
         role->swordLevel = 1;
         role->swordStars = 10;
-        if (role->isOwn) {
-            ex->swordStrengthen = 1;
-            ex->followers = followers;
-            player->guildId = 4;
-            player->guildSkillBits.assign(80, 0xFF);
-            player->guildSkillBits[0] = 0;
-        } else {
-            role->swordStrengthen = 1;
-            role->followers = followers;
-            setBit(role->guildSkillBits, 8);
-        }
+        role->swordStrengthen = 1;
+        setBit(role->guildSkillBits, 8);
+        if (role->isOwn) player->guildId = 4;
+        (role->isOwn ? ex->followers : role->followers) = followers;
     }
 
     const package_equipment_t blade{.item_id = 40010,
@@ -117,7 +110,7 @@ TEST_F(HeroAttributes, EachSourceAddsItsShareAndNothingElse) {
         {"star stone", [&] { hero->starStones = {}; }, {90, 0, 12, 0, 0, 0, 0, 0, 0, 6}},
         {"helpers", [&] { ex->followers.resize(2); }, {66, 22, 0, 28, 0, 0, 3}},
         {"sword", [&] { hero->swordLevel = 0; }, {2178, 133, 114, 128, 110, 327, 126, 6, 7, 7}},
-        {"its strengthening", [&] { ex->swordStrengthen = 0; }, {198, 12, 10, 11, 10, 29, 11}},
+        {"its strengthening", [&] { hero->swordStrengthen = 0; }, {198, 12, 10, 11, 10, 29, 11}},
         {"guild", [&] { player->guildId = 0; }, {300, 1, 2, 3, 4, 5, 6}},
     };
     for (const auto& [source, takeAway, share] : sources) {
@@ -136,7 +129,7 @@ TEST_F(HeroAttributes, BooksThenTheTitleRaiseTheSumAndSkillsCountForFightPoints)
     hero->addUniqueKungFuItem({1, 70001});
     EXPECT_EQ(sheetOf(hero), (Sheet{6972, 445, 196, 274, 196, 399, 218, 16, 13, 27}));
 
-    ex->titleIndex = 9;
+    hero->titleIndex = 9;
     EXPECT_EQ(sheetOf(hero), (Sheet{10458, 470, 196, 274, 392, 399, 218, 16, 19, 27}));
     EXPECT_EQ(hero->getFightPoint(), 9604);
 
@@ -158,9 +151,9 @@ TEST_F(HeroAttributes, AnotherPlayerBringsHisOwnFollowersSwordGuildAndTitle) {
     HeroData* const other = HeroData::create();
     other->isOwn = false;
     outfit(other);
-    ex->titleIndex = 9;
+    hero->titleIndex = 9;
     EXPECT_EQ(sheetOf(other), outfitted);
-    ex->otherHeroTitle = 9;
+    other->titleIndex = 9;
     EXPECT_EQ(sheetOf(other)[0], 6339);
 
     PartnerData* const partner = PartnerData::create();

@@ -160,7 +160,7 @@ TEST_F(Growth, StrengtheningTheSwordLeavesItsLevelAndTheSilverAlone) {
     EXPECT_EQ(user.swordState, UserData::swordWorn);
     EXPECT_EQ(user.hero->swordLevel, 2);
     EXPECT_EQ(user.hero->swordStars, 5);
-    EXPECT_EQ(user.ex->swordStrengthen, 1u);
+    EXPECT_EQ(user.hero->swordStrengthen, 1u);
     EXPECT_EQ(user.getyxb(), 70);
     EXPECT_THAT(heard->take(), ElementsAre("SWORD_ON_NOTE", "SWORD_STARUP_NOTE", "SWORD_STRONGUP_NOTE"));
 }

@@ -115,18 +115,17 @@ TEST_F(Guild, ThePlayersOwnArrivalCountsAsAnAcceptedApplication) {
 
 TEST_F(Guild, ALearnedSkillSetsItsBitAndCostsNoMoreThanThereIs) {
     const GuildSkill_t& skill = GameData::pGuildSkillConf->getGuildSkillVec().back();
-    user.guildSkillBits.assign(64, 0);
     user.setPower(100);
     ex.contribution = 50;
 
     arrives(Cmd::learnGuildSkill, {.skill_id = 0xFFFFFF, .power_cost = 30, .contribution_cost = 20});
-    EXPECT_THAT(user.guildSkillBits, testing::Each(0));
+    EXPECT_THAT(user.hero->guildSkillBits, testing::Each(0));
     EXPECT_EQ(user.getPower(), 70);
     EXPECT_EQ(ex.contribution, 30);
 
     arrives(Cmd::learnGuildSkill,
             {.skill_id = u32(skill.ID), .power_cost = 1u << 31, .contribution_cost = 31});
-    EXPECT_TRUE(hasBit(user.guildSkillBits, skill.index - 1));
+    EXPECT_TRUE(hasBit(user.hero->guildSkillBits, skill.index - 1));
     EXPECT_EQ(user.getPower(), 0);
     EXPECT_EQ(ex.contribution, 0);
 }

@@ -58,7 +58,7 @@ TEST_F(FlyingSword, StarsAndShardsRaiseItUntilItCanBeTempered) {
     EXPECT_EQ(user.getItemCount(ironShard), 0u);
 
     tap({"Temper", "btnStrong", "btnStrong"});
-    EXPECT_EQ(user.ex->swordStrengthen, 1u) << "the second lacked its fragments";
+    EXPECT_EQ(user.hero->swordStrengthen, 1u) << "the second lacked its fragments";
     AttrArray totals{};
     get_fly_sword_attrs(firstTemperedSword, 0, 1, totals);
     for (const u32 kind : allAttributes) EXPECT_TRUE(player.sees(std::to_string(totals[kind]))) << kind;

@@ -111,6 +111,7 @@ struct StrangersFingers : LaunchedGame {
             if (seed % 3 != 2) return;
             world.guilds.add(role.user_id, {.id = role.user_id, .name = "Cranes", .war_progress = 100});
             role.guild_id = role.user_id;
+            role.guild_name = "Cranes";
             role.guild_post = GuildPost::leader;
         });
     }

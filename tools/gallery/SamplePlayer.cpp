@@ -85,7 +85,7 @@ void loadSamplePlayer() {
     user->setMaxEnery(120);
     user->setEnery(85);
     user->swordState = UserData::swordWorn;
-    user->ex->swordStrengthen = 0;
+    user->hero->swordStrengthen = 0;
     dressHero(*user->hero);
     user->ex->celebratedLevel = user->hero->getLV();
     fillBag(*user);

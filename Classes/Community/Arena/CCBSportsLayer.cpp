@@ -165,7 +165,6 @@ private:
     void beginDuel(const Payload& news) {
         const auto* const reply = news.as<cli_user_start_arena_battle_out>();
         if (!reply) return;
-        user.ex->otherHeroTitle = reply->title;
         enterDuel(BattleType::arena, fighterOf(*reply));
     }
 

@@ -60,7 +60,9 @@ private:
     // The list
 
     static int indexOf(const HeroTitleinfo_t& title) { return GameData::getHTindex(u32(title.id)); }
-    bool isWorn(const HeroTitleinfo_t& title) const { return indexOf(title) == ex.titleIndex; }
+    bool isWorn(const HeroTitleinfo_t& title) const {
+        return indexOf(title) == int(UserData::sharedInstance()->hero->titleIndex);
+    }
     bool isOwned(const HeroTitleinfo_t& title) const {
         const int place = indexOf(title) - 1;
         return hasBit(ex.titlesOwned[0], place) || hasBit(ex.titlesOwned[1], place - 32);

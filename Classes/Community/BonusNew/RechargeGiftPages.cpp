@@ -35,7 +35,7 @@ protected:
 
     void claim(u32 type, u32 id) { claiming.send(type, id, {this, &RechargeGiftPage::getBonusSucc}); }
 
-    // The sword's window goes by this setting too, and takes 0 for one that was never written.
+    // Whether he has seen the sword's window: -1 for not yet. Nothing in the game goes by this today.
     static void prepareSwordSetting() {
         const std::string key = formatText("flyswordkey_%d", UserData::sharedInstance()->userId);
         if (Settings::getInt(key) == 0) Settings::setInt(key, -1);

@@ -204,7 +204,7 @@ void CmtMap::dressHero() {
     hero->setVIPLV(user->getVipLevel());
     hero->setEquip(robe ? robe->series : 0);
     hero->setupFlySword(user->swordState == UserData::swordWorn ? user->hero->swordLevel : 0);
-    hero->refreshHT(user->ex->titleIndex);
+    hero->refreshHT(user->hero->titleIndex);
 }
 
 void CmtMap::showFindRoad(const bool* shown) { hero->showFindRoad(shown && *shown); }

@@ -65,8 +65,8 @@ private:
             hand->bindSiblingTarget(btnSwordGet, getLocalString("str_click_here"), {tipRight});
         }
 
-        const std::string seenKey =
-            formatText("%s_%d", "flyswordkey", user.userId); // the gift panels read it
+        // That he has seen it; nothing in the game goes by this today.
+        const std::string seenKey = formatText("flyswordkey_%d", user.userId);
         if (Settings::getInt(seenKey) < 1) Settings::setInt(seenKey, 1);
     }
 

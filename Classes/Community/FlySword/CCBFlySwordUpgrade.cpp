@@ -139,7 +139,7 @@ private:
     }
 
     void updateInfo() {
-        const AttrArray totals = swordAttributes(level(), stars(), user.ex->swordStrengthen);
+        const AttrArray totals = swordAttributes(level(), stars(), user.hero->swordStrengthen);
         labName1->text = swordName(level());
         setNodeStar(nodeStar1, stars(), level());
         nodeAtt->show(swordRows(totals, gainFromTo(swordAttributes(level(), stars()), totals)));
@@ -162,7 +162,7 @@ private:
         btnStarUp->visible = !hasAllStars() || level() < topLevel;
         if (hasAllStars()) return;
 
-        const AttrArray then = swordAttributes(level(), stars() + 1, user.ex->swordStrengthen);
+        const AttrArray then = swordAttributes(level(), stars() + 1, user.hero->swordStrengthen);
         std::vector<AttributeRows::Row> rows;
         for (const u32 kind : raised[stars() % std::size(raised)])
             rows.push_back({kind, now[kind], formatText("→ %d", then[kind])});

@@ -19,7 +19,7 @@
 
 // Null before the first, and after the last.
 static const FlySwordStrong_t* temperingRow(u32 ahead) {
-    return GameData::getFlySwordStrongInfo(UserDataEx::shareInstance()->swordStrengthen + ahead);
+    return GameData::getFlySwordStrongInfo(UserData::sharedInstance()->hero->swordStrengthen + ahead);
 }
 
 static std::string bonusText(const FlySwordStrong_t* row) {

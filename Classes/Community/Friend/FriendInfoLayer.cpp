@@ -49,6 +49,7 @@ HeroData* heroIn(const Profile& profile) {
     hero->swordStrengthen = profile.sword_strengthen;
     hero->passiveLevels = profile.skill_levels;
     hero->guildSkillBits = profile.guild_skill_bits;
+    hero->titleIndex = profile.title;
     if (profile.ultimate_skill / 1'000'000 == profile.unit_id) // not every server tells it
         hero->skills[0] = profile.ultimate_skill;
     std::ranges::copy(profile.skills, hero->skills.begin() + 1);
@@ -134,7 +135,6 @@ private:
         if (!profile || profile->user_id != userId) return;
         hero = heroIn(*profile);
         hero->followers = inShownOrder(profile->followers);
-        title = profile->title;
         lblVIPLevel->text = formatLocalString("CmtHero_tip_1", profile->vip_level);
 
         // On another server the same id is somebody else.
@@ -181,14 +181,13 @@ private:
     // The two that can be shown
 
     void showHero() {
-        UserDataEx::shareInstance()->otherHeroTitle = title;
         lblFightPoint->text = std::to_string(hero->getFightPoint());
         showHeading(hero->unit.name, hero->getLV(), GameData::getLVLimit(), true);
         showQuality(lblName, 1);
         if (SkillHero* const figure = spriteHero->addChild(SkillHero::create(hero->roleId)))
             figure->playstand();
 
-        if (const HeroTitleinfo_t* const worn = GameData::getHTFromIndex(title)) {
+        if (const HeroTitleinfo_t* const worn = GameData::getHTFromIndex(hero->titleIndex)) {
             const std::string picture = formatText("Bonus/ht_%d.png", worn->id);
             HeroTitle->visible = Files::exists(picture) && HeroTitle->setPicture(picture);
         }
@@ -285,7 +284,6 @@ private:
     u32 userId = 0;
     ProfileFrom from = ProfileFrom::thisServer;
     Ref<HeroData> hero; // null until the reply
-    u32 title = 0;
 };
 
 } // namespace

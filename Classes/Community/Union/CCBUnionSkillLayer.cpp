@@ -40,7 +40,7 @@ int firstSkillOfPage(int page) {
 
 bool isLearned(int skillId) {
     const GuildSkill_t* const skill = GameData::getGuildSkillData(skillId);
-    return skill && hasBit(UserData::sharedInstance()->guildSkillBits, skill->index - 1);
+    return skill && hasBit(UserData::sharedInstance()->hero->guildSkillBits, skill->index - 1);
 }
 
 enum class eUnionSkillStatus { locked = 1, learnable, learned };
@@ -75,7 +75,7 @@ GuildBonus bonusOf(const GuildSkill_t& skill) {
 
 // The page with the skill that follows the last one learned, as far as he has learned without a wide gap.
 int openingPage() {
-    const std::vector<u8>& bits = UserData::sharedInstance()->guildSkillBits;
+    const auto& bits = UserData::sharedInstance()->hero->guildSkillBits;
     int highest = 0;
     for (int byte = 0; byte < std::ssize(bits) && bits[byte] != 0; ++byte)
         highest = 8 * byte + std::bit_width(bits[byte]);

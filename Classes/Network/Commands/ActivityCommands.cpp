@@ -121,7 +121,7 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
         user.ex->invite = reply.value;
         break;
     case DailyEvent::titles:
-        user.ex->titleIndex = u8(reply.value);
+        user.hero->titleIndex = u8(reply.value);
         user.ex->titlesOwned = {reply.value_c, reply.value_b};
         break;
     }

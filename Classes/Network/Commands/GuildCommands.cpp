@@ -140,7 +140,7 @@ static void userGuildImpeachLeaderCbk(const cli_guild_impeach_leader_out& reply)
 static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
     UserData& user = *UserData::sharedInstance();
     if (const GuildSkill_t* skill = GameData::getGuildSkillData(reply.skill_id))
-        setBit(user.guildSkillBits, i64(skill->index) - 1);
+        setBit(user.hero->guildSkillBits, i64(skill->index) - 1);
     applyCost(ItemId::power, reply.power_cost);
     user.ex->contribution -= std::min(user.ex->contribution, reply.contribution_cost);
     post("UNION_SKILL_LEARN_SUCC", reply);

@@ -107,11 +107,9 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
                                                                    : UserData::inTown);
 
     setMembership(reply.guild_id, reply.guild_name.str(), reply.guild_post, reply.guild_apply);
-    user.guildSkillBits.assign(reply.guild_skill_bits.begin(), reply.guild_skill_bits.end());
 
     UserDataEx& ex = *user.ex;
     ex.contribution = reply.guild_contribution;
-    ex.swordStrengthen = reply.sword_strengthen;
     ex.followers = reply.followers;
     if (const std::string hero = user.settingsKey(""); std::exchange(ex.celebratedHero, hero) != hero)
         ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
@@ -133,6 +131,8 @@ static void storeHero(HeroData& hero, const cli_user_login_out& reply) {
                            .toughness = reply.trained_toughness};
     hero.swordLevel = reply.sword_level;
     hero.swordStars = reply.sword_value;
+    hero.swordStrengthen = reply.sword_strengthen;
+    hero.guildSkillBits = reply.guild_skill_bits;
     hero.skills[0] = reply.skill_slot_0;
     std::ranges::copy(reply.skills, hero.skills.begin() + 1);
     hero.passiveLevels = reply.passive_levels;
@@ -255,7 +255,6 @@ static void storeExtension(UserDataEx& ex, const login_extension_t& block) {
     ex.giveVip = block.give_vip;
     ex.gratitude = block.triple_first_recharge;
     ex.weekTarget = block.week_targets;
-    ex.titleIndex = block.active_title;
     ex.titlesOwned = block.hero_title_values;
     ex.titlePrize = block.title_prize_state;
     ex.chaosPrize = block.chaos_prize_state;
@@ -285,6 +284,7 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     storeTasks(*user.ex, reply);
     storeRewards(*user.ex, reply);
     storeExtension(*user.ex, block);
+    user.hero->titleIndex = block.active_title;
     networkHooks().resetRecharge(reply.recharge_reset);
     TimerManager::getInstance()->synchTime(
         reply.online_bonus_timer, reply.online_bonus_id, reply.lucky_dial_id, block.double_exp_timer);

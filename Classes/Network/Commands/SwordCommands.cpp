@@ -44,7 +44,7 @@ static void userProcessSwordCbk(const cli_user_fly_sword_out& reply) {
 
     UserData& user = *UserData::sharedInstance();
     if (reply.operation == strengthen) {
-        ++user.ex->swordStrengthen;
+        ++user.hero->swordStrengthen;
     } else {
         user.hero->swordLevel = u8(reply.sword_level);
         user.hero->swordStars = u16(reply.sword_stars);
@@ -81,7 +81,7 @@ static void uniqueKungFuDealCbk(const cli_user_decompose_book_out& reply) {
 }
 
 static void getHeroTitleCbk(const no_body&, u8 worn) {
-    UserDataEx::shareInstance()->titleIndex = worn;
+    UserData::sharedInstance()->hero->titleIndex = worn;
     post("GET_HERO_TITLE_OR_DOWN");
     post("HEROTITLE_EFFECT_REFRESH", int(worn));
     post("ATTRBITECHANGE_NOTE");

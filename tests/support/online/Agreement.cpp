@@ -71,9 +71,9 @@ void expectSameHero(const UserData& user, const Role& kept) {
     EXPECT_EQ(user.swordState, kept.sword_state);
     EXPECT_EQ(hero.swordLevel, kept.sword_level);
     EXPECT_EQ(hero.swordStars, kept.sword_value);
-    EXPECT_EQ(user.ex->swordStrengthen, kept.sword_strengthen);
+    EXPECT_EQ(user.hero->swordStrengthen, kept.sword_strengthen);
     EXPECT_EQ(described(user.ex->followers), described(kept.followers));
-    EXPECT_EQ(user.ex->titleIndex, kept.progress.extension.active_title);
+    EXPECT_EQ(user.hero->titleIndex, kept.progress.extension.active_title);
     EXPECT_EQ(u32(hero.getFightPoint()), kept.fightPoints());
 }
 
@@ -83,7 +83,7 @@ void expectSameGuild(const UserData& user, const Role& kept) {
     if (kept.guild_id != 0) { // else only the game knows how he has lost the last one
         EXPECT_EQ(user.guildPost, kept.guild_post);
     }
-    EXPECT_THAT(user.guildSkillBits, testing::ElementsAreArray(kept.guild_skill_bits));
+    EXPECT_THAT(user.hero->guildSkillBits, testing::ElementsAreArray(kept.guild_skill_bits));
     EXPECT_EQ(user.ex->contribution, kept.guild_contribution);
     EXPECT_EQ(user.ex->donationsToday, kept.progress.extension.guild_donations_today);
 }

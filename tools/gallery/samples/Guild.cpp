@@ -47,7 +47,7 @@ void showAsMember(SampleStage& stage, const char* window, u8 post = GuildPost::m
 
     UserData& user = *UserData::sharedInstance();
     user.guildId = detail.guild.guild_id;
-    user.guildSkillBits = {0b0011'1111, 0, 0};
+    user.hero->guildSkillBits = {0b0011'1111, 0, 0};
     user.ex->serverTime = guildsNow;
     user.ex->setGuildDetail(detail);
 

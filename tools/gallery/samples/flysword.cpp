@@ -8,7 +8,7 @@ static void giveSword(u8 level, u16 stars, u32 strengthenLevel) {
     UserData& user = *UserData::sharedInstance();
     user.hero->swordLevel = level;
     user.hero->swordStars = stars;
-    user.ex->swordStrengthen = strengthenLevel;
+    user.hero->swordStrengthen = strengthenLevel;
 }
 
 static void

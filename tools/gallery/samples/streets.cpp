@@ -80,7 +80,7 @@ SAMPLE(Town4) {
     UserData* const user = UserData::sharedInstance();
     user->swordState = UserData::swordWorn;
     user->hero->swordLevel = 7;
-    user->ex->titleIndex = u8(GameData::getHTindex(931014));
+    user->hero->titleIndex = u8(GameData::getHTindex(931014));
     showStreet(stage, 4, 27, 400);
 }
 
