@@ -66,7 +66,7 @@ void BattleLayer::createUI() {
     missionHud->pausePressed = {this, &BattleLayer::onPause};
     missionHud->medicinePressed = {this, &BattleLayer::onMedicine};
     missionHud->setMedNum(UserData::sharedInstance()->medicineCount);
-    missionHud->getMedicineButton()->visible = !isTemple() && !isOpening();
+    missionHud->getMedicineButton()->visible = !isTemple() && !isOpening() && !isBossBattle(battleType);
     showExits(true);
 
     const int kind = mission.missionType;

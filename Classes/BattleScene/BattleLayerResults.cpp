@@ -165,6 +165,7 @@ void BattleLayer::onBattleLose(u32 missionType) {
 
 void BattleLayer::onTeamBattleEnd(bool won, const List<item_unit_t>& rewards) {
     acceptResult();
+    if (panelAfterDefeat != MenuTag::none) return returnToTown(panelAfterDefeat);
     showRewards(won, rewards, MenuTag::teamMissions);
 }
 
@@ -204,11 +205,6 @@ void BattleLayer::onWorldBossOverNotice(const cli_user_world_boss_over_noti_out*
 // After a victory
 
 void BattleLayer::showVictoryPanel() {
-    // Two of the treasure missions do not list their treasure among the spoils.
-    constexpr u32 powerTreasure = 90003, stoneTreasure = 90004, whetstone = 21001;
-    if (mission.ID == powerTreasure) victory.drops.erase(ItemId::power);
-    if (mission.ID == stoneTreasure) victory.drops.erase(whetstone);
-
     victoryPanel = addChild(CCBPanelVictoryNew1::create(), panelZ);
     victoryPanel->delegate = this;
     victoryPanel->setResult(victory);

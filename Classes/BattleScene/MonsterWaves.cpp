@@ -211,8 +211,8 @@ void MonsterWaves::reviseConf(UnitBaseConf& monster, int missionKind, u32 heroLe
     const bool isWar = missionKind == MissionKind::guildWar;
     if (missionKind != MissionKind::team && !isWar) return;
 
-    const u32 level = isWar ? std::min(heroLevel, 98u) : heroLevel;
-    const double guard = level * 2 * (level / 100 + 0.1); // a whole step more from level 100 on
+    const u32 level = std::min(heroLevel, 98u); // beyond it nobody could win
+    const double guard = level * 0.2;
     const double force = isWar ? guard + level * (heroFightPoints / 3e7 + 0.1) : guard;
 
     monster.maxHP = std::max<u64>(truncated<u64>(double(monster.maxHP) * force), 1);

@@ -49,6 +49,7 @@ static void userWorldBossBTLStartCbk(const cli_user_world_boss_btl_start_out& re
     pay(price);
     if (!reply.in_full) fall(reply.boss_kind);
     UserData& user = *UserData::sharedInstance();
+    user.medicineCount = 0; // there are none in this fight
     user.addYXB(reply.silver_gain);
     user.addNerve(reply.nerve_gain);
     post("USER_WORLD_BOSS_BTL_START_NOTE", reply);
