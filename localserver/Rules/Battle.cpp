@@ -220,8 +220,7 @@ void noteCut(World&, Role& role) { role.fight.is_cut = hasFreeTurn(role); }
 // Each town asks this once it stands. If a cut line has led there, past the dial, its free turn waits among
 // the gifts.
 cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
-    if (role.fight.is_cut && hasFreeTurn(role))
-        sendGiftBox(world, role, "freeTurn", {turnDial(world, role)});
+    if (role.fight.is_cut && hasFreeTurn(role)) sendGiftBox(world, role, "freeTurn", {turnDial(world, role)});
     return {};
 }
 
