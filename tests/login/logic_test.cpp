@@ -162,7 +162,7 @@ TEST_F(FindRoad, AGoalLeadsToItsPanelOrItsGate) {
         {28, "open 252 "},
         {35, "open 335 "},
         {49, "open 252 activity 6 "},
-        {53, ""},
+        {53, "open 304 tab 3 "},
     };
     for (const auto& [goal, expected] : helperGoals) {
         game.helperFindRoad(goal, ShowSubLayerType::push);
