@@ -198,6 +198,9 @@ TEST_F(RulesThreads, StrangersRequestsLeaveRoomForFriendsAndEnemies) {
     const auto relations = kept().relations;
     EXPECT_THAT(relations, SizeIs(51)) << "the oldest request has made way";
     EXPECT_EQ(relations.back().kind, Server::blocked);
+
+    const List<add_friend_info_t> everybody(1000, {.user_id = strangers[0].userId});
+    EXPECT_EQ(mei.result(Cmd::addFriends, {everybody}), 10007u) << "more than are ever recommended";
 }
 
 TEST_F(RulesThreads, ANameThatCouldPassForAnotherIsRefused) {
