@@ -165,7 +165,7 @@ void CommunityLayer::loadCommunityView() {
     GameManager* const game = GameManager::sharedInstance();
 
     observers.emplace_back("LVCHANGE_NOTE", this, &CommunityLayer::userLevelUp);
-    observers.emplace_back("RENEW_NOTE", this, &CommunityLayer::celebrateMissedLevel);
+    observers.emplace_back("RENEW_NOTE", this, &CommunityLayer::tellWhatWasMissed);
     observers.emplace_back("LVCHANGE_SHOWTASKACTION", this, &CommunityLayer::showTaskActionAfterLevelUpAward);
     observers.emplace_back("CMTHEROSTOPRUN_NOTE", this, &CommunityLayer::onHeroStopped);
     observers.emplace_back("CMT_HERO_START_RUN_NOTE", this, &CommunityLayer::onHeroStartedRunning);
@@ -183,13 +183,12 @@ void CommunityLayer::loadCommunityView() {
                 showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
         }
     }
-    celebrateMissedLevel();
+    tellWhatWasMissed();
 
     OnlineManager::sharedManager()->userGetFriendMsgCnt();
     addChild(new FriendRecommender);
     if (user->ex->giftBoxes != 0)
         post("UPDATE_OTHER_MSG_NOTE", std::map<int, int>{{SysMsg::giftsWaiting, 1}});
-    tellOfLostGuild();
 
     if (!isFromMission && guide) guide->findRoad(); // a walk from another town goes on
     if (!game->getHaveShowLvupAward()) showTaskActionAfterLevelUpAward();
@@ -211,9 +210,10 @@ void CommunityLayer::createUI() {
 
 void CommunityLayer::userLevelUp() { celebrateLevel(ShowSubLayerType::fresh); }
 
-// One from a fight, or gained while there was no town or no line. He then returns to what he had open.
-void CommunityLayer::celebrateMissedLevel() {
+// In a fight, or while there was no town or no line. He then returns to what he had open.
+void CommunityLayer::tellWhatWasMissed() {
     if (UserDataEx::shareInstance()->hasLevelToCelebrate()) celebrateLevel(ShowSubLayerType::push);
+    tellOfLostGuild();
 }
 
 void CommunityLayer::celebrateLevel(ShowSubLayerType type) {

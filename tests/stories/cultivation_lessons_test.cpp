@@ -75,8 +75,10 @@ protected:
     const Lesson& lesson = GetParam();
 };
 
-TEST_P(CultivationLesson, TheHandLeadsToItsEnd) {
+TEST_P(CultivationLesson, TheHandLeadsToItsEndPastMidnightAndALostLine) {
     ASSERT_NO_FATAL_FAILURE(begin());
+    passMidnight();
+    loseTheLine();
     for (const std::string& control : lesson.controls) EXPECT_EQ(followHand(), control);
     EXPECT_FALSE(pointedAt());
     for (const int step : lesson.steps)

@@ -23,6 +23,8 @@
 namespace {
 
 struct OpenWindow : LaunchedGame {
+    using LaunchedGame::loseTheLine, LaunchedGame::passMidnight;
+
     void SetUp() override {
         LaunchedGame::SetUp();
         enterTown(Server::makeVeteran);
@@ -39,24 +41,6 @@ struct OpenWindow : LaunchedGame {
         settle();
         player.step(3); // until nothing moves any more
         settle();
-    }
-
-    void passMidnight() {
-        const i64 night = Clock::midnight() + Clock::secondsADay + 9 * 3600 - Clock::now();
-        Clock::advance(double(night));
-        server.advanceTime(night);
-        OnlineManager::sharedManager()->heartbeat();
-    }
-
-    void loseTheLine() {
-        loseConnection();
-        comeBack();
-    }
-
-    void comeBack() {
-        OnlineManager::sharedManager()->getUserAttrToOnline(); // as any tap, it connects again
-        EXPECT_TRUE(
-            player.waitUntil([] { return NetworkManager::shareNetworkManager()->isOnlineConnected(); }));
     }
 
     // What he may do so often a day, done.

@@ -165,7 +165,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     NetworkHooks& hooks = networkHooks();
 
     online.beginHeartbeat();
-    hooks.createRaidManager();
+    if (reply.user_id != user.userId || !reply.raid_running) hooks.createRaidManager();
     user.resetData(reply.user_id);
     hooks.clearTownPlayers();
 
@@ -291,7 +291,8 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     user.setBuyEneryCount(block.energy_purchases);
 
     post("FIRST_RECHARGE_X3_NOTE");
-    networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
+    if (!networkHooks().isInTown()) // else a lesson may be under way
+        networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
     post("HAS_DAILY_NOTE");
 
     // A new day and a lost connection leave the player where he is, with all that is open. Whatever shows him

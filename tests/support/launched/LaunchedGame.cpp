@@ -2,9 +2,11 @@
 
 #include "Community/CommunityLayer.h"
 #include "Community/MenuTag.h"
+#include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "Tutorial/TutorialManager.h"
+#include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/log.h"
@@ -123,4 +125,23 @@ void LaunchedGame::loseConnection() {
     server.hangUp();
     connection.waitForChange(before, 10s);
     ASSERT_EQ(connection.look().status, ConnectStatus::lost);
+}
+
+void LaunchedGame::comeBack() {
+    OnlineManager::sharedManager()->getUserAttrToOnline();
+    ASSERT_TRUE(player.waitUntil([] { return NetworkManager::shareNetworkManager()->isOnlineConnected(); }));
+    settle();
+}
+
+void LaunchedGame::loseTheLine() {
+    loseConnection();
+    comeBack();
+}
+
+void LaunchedGame::passMidnight() {
+    const i64 night = Clock::midnight() + Clock::secondsADay + 9 * 3600 - Clock::now();
+    Clock::advance(double(night));
+    server.advanceTime(night);
+    OnlineManager::sharedManager()->heartbeat();
+    settle();
 }

@@ -33,6 +33,9 @@ protected:
     void settle();
 
     void loseConnection(); // the server hangs up, and the game's network thread has noticed
+    void comeBack();       // as with the next tap
+    void loseTheLine();    // both
+    void passMidnight();   // with the game open
 
     LocalServer server{testServerSettings()};
     Player player;
