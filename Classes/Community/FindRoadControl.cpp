@@ -53,7 +53,7 @@ void FindRoadControl::checkShowTaskTips() {
     if (followed == -1 || TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
         return hideTaskTips();
 
-    if (hand->visible != (followed == firstTask)) hand->setVisible(followed == firstTask);
+    if (hand->isWanted() != (followed == firstTask)) hand->setVisible(followed == firstTask);
     Sparks->visible = followed != firstTask;
 }
 

@@ -46,10 +46,6 @@ void RoleCreationPanel::editBoxBegan(EditBox*) {
     if (BoxName->text == proposedName) BoxName->text.clear();
 }
 
-void RoleCreationPanel::editBoxEnded(EditBox*) {
-    if (BoxName->text.empty()) BoxName->text = proposedName;
-}
-
 void RoleCreationPanel::onCreate() {
     if (const char* const fault = findFault(BoxName->text)) return showLocalTip(fault);
 

@@ -30,9 +30,7 @@ private:
     CCB_SELECTORS(onDice, onCreate, onBack)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
-    // The proposed name makes room for the player's own, and is back if he types none.
-    void editBoxBegan(EditBox*) override;
-    void editBoxEnded(EditBox*) override;
+    void editBoxBegan(EditBox*) override; // the proposed name makes room for the player's own
 
     void onCreate();
     void sendOnceConnected();

@@ -96,6 +96,9 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
     EXPECT_THAT(server.requests(Cmd::login), IsEmpty());
 
     player.tap("btn_role_3");
+    player.tap("BoxName");
+    player.type("\n");
+    EXPECT_TRUE(player.sees(getLocalString("role_name_1_6"))) << "no name that he has not seen";
     player.fillIn("BoxName", "独孤，求败");
     player.tap("BtnCreate");
     EXPECT_TRUE(player.sees(getLocalString("name_include_word")));

@@ -99,9 +99,8 @@ TEST_P(EveryPanel, ClosesByEscapeAndSpeaksChinese) {
     expectNoComplaint(log);
 
     for (Node* node : nodesOn(stage))
-        if (isWindow(node))
-            EXPECT_TRUE(holds(node, letsGo))
-                << Driver::kindOf(node) << ": which of its buttons is the wayOut?";
+        EXPECT_TRUE(!isWindow(node) || holds(node, letsGo))
+            << Driver::kindOf(node) << ": which of its buttons is the wayOut?";
 
     const auto closer = [](const Binder::Handler& one) {
         return one.name == "onClose" && one.button && one.button->isShown();

@@ -77,9 +77,8 @@ struct NewcomersRoad : LaunchedGame {
             stepsSeen.push_back(lastSeen);
     }
 
-    bool heeds(const Node* target, int openMenu) const {
-        if (openMenu == MenuTag::none || openMenu == MenuTag::functions) return true;
-        return followsTasks && target->name != "BtnTask";
+    bool heedsHandsIn(int menu) const {
+        return followsTasks || menu == MenuTag::none || menu == MenuTag::functions;
     }
 
     // One thing that a player would do next.
@@ -107,7 +106,7 @@ struct NewcomersRoad : LaunchedGame {
             player.tap(player.find("Choices")->getChildByTag(task->ID));
         } else if (menu == MenuTag::taskAward) {
             player.tap("BtnAction");
-        } else if (Node* const target = handsTarget(); target && heeds(target, menu)) {
+        } else if (Node* const target = handsTarget(); target && heedsHandsIn(menu)) {
             const Driver::Taken taken = player.tap(target);
             patience = 0;
             trail += fmt::format(

@@ -131,7 +131,7 @@ bool Traveller::readOn() {
     return true;
 }
 
-// The task guide's own hand also shows behind panels: he comes to that in the street.
+// But not the task guide's, to which he comes when nothing else is to be done in the street.
 bool Traveller::followTheHand() {
     const auto* const hand = Sight::find<ControlTipsEx>(
         [](const ControlTipsEx& one) { return one.getTarget() && one.getTarget()->name != "BtnTask"; });

@@ -207,7 +207,8 @@ void CCBPanelVictoryNew1::pointAt(Node* button) {
 }
 
 void CCBPanelVictoryNew1::flyToBonus(Node* icon) {
-    if (!icon || bonusCount == Bonus.size()) return;
+    if (!icon) return;
+    if (bonusCount == Bonus.size()) return icon->removeFromParent();
     const Node* const spot = Bonus[bonusCount++];
     const Point goal = spot->toSpaceOf(icon->getParent(), spot->getContentSize().centre());
     icon->runAction(Act::moveTo(0.5, goal));

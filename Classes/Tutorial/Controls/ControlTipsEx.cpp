@@ -1,9 +1,12 @@
 #include "Tutorial/Controls/ControlTipsEx.h"
 
+#include "Controlls/TouchLayer.h"
 #include "Global.h"
 #include "ResourcesManager/EffectResource.h"
 #include "engine/actions.h"
+#include "engine/director.h"
 #include "engine/pictures.h"
+#include "engine/timers.h"
 
 #include <algorithm>
 
@@ -70,7 +73,7 @@ void ControlTipsEx::placeBox(int alignment) {
 }
 
 void ControlTipsEx::setVisible(bool shown) {
-    visible = shown;
+    visible = wanted = shown;
     ring->stopAllActions();
     hand->stopAllActions();
     const auto onItsSide = [this](Point at) {
@@ -82,6 +85,31 @@ void ControlTipsEx::setVisible(bool shown) {
 
     if (Action* pulse = EffectResource::createEffectAnimate(ringEffect)) ring->runAction(Act::forever(pulse));
     hand->runAction(Act::forever(Act::sequence({Act::moveTo(0.4, near), Act::moveTo(0.4, away)})));
+}
+
+void ControlTipsEx::onEnter() {
+    Node::onEnter();
+    schedule(this, &ControlTipsEx::look, every(0.1));
+}
+
+void ControlTipsEx::look() { visible = wanted && target && !isUnderWindowOf(Director::runningScene()); }
+
+// Whether a panel or box there takes the touches that are meant for the target.
+bool ControlTipsEx::isUnderWindowOf(const Node* branch) const {
+    if (!branch->visible) return false;
+    const auto isIn = [branch](const Node* node) {
+        while (node && node != branch) node = node->getParent();
+        return node != nullptr;
+    };
+    const Node* asked = target;
+    while (asked->getParent() && !asked->isTouchEnabled()) asked = asked->getParent();
+
+    const bool takesTouches = dynamic_cast<const TouchLayer*>(branch) && branch->isTouchEnabled() &&
+                              branch->getTouchPriority() < asked->getTouchPriority() &&
+                              branch->getWorldBox().contains(target->getWorldBox().centre());
+    if (takesTouches && !isIn(target) && !isIn(this)) return true;
+    return std::ranges::any_of(branch->getChildren(),
+                               [this](const Node* child) { return isUnderWindowOf(child); });
 }
 
 void ControlTipsEx::onExit() {

@@ -1,4 +1,5 @@
 // A ring around a control, and a hand that bounces towards it. Its box with a text is hidden until asked for.
+// It points at nothing that another window covers.
 #pragma once
 
 #include "Tutorial/NodeTipCtrlInfo.h"
@@ -18,11 +19,15 @@ public:
     Node* getTarget() const { return target; }
 
     void setVisible(bool shown); // starts and stops its movement too; leaving the stage hides it
+    bool isWanted() const { return wanted; }
     void setArrowVisible(bool shown) { box->visible = label->visible = shown; }
 
 private:
     ControlTipsEx();
+    void onEnter() override;
     void onExit() override;
+    void look();
+    bool isUnderWindowOf(const Node* branch) const;
 
     void placeBox(int alignment);
 
@@ -31,5 +36,6 @@ private:
     Sprite* const hand = addChild(Sprite::create());
     Label* const label = addChild(Label::create());
     float ringWidth = 1;
+    bool wanted = false;
     Weak<Node> target;
 };
