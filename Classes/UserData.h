@@ -209,6 +209,7 @@ public:
     using MessageStore = std::map<int, messageBody>; // by slot
     MessageStore globalMessages, friendMessages, unionMessages;
     std::map<int, int> friendMessageCounts; // unread, by the friend's user id
+    std::map<u32, std::string> addressees;  // the names of those he writes to, by user id
 
     u32 inviteCodeUsed = 0; // not 0: an inviter's code was entered, and the friend window hides its tab
 

@@ -31,9 +31,6 @@ void load(const History& history) {
     }
 }
 
-// The names of those he writes to. A private line of his own keeps that in place of his.
-std::map<u32, std::string> addressees;
-
 bool isKnown(const messageBody& privateLine) {
     return std::ranges::any_of(UserData::sharedInstance()->friendMessages, [&](const auto& slot) {
         const messageBody& line = slot.second;
@@ -54,7 +51,7 @@ void addFriendLine(messageBody line) {
     const bool isOwn = line.UserID == user.userId;
     if (!isOwn && isKnown(line)) return;
 
-    if (isOwn) line.Nick = addressees[line.TargetID];
+    if (isOwn) line.Nick = user.addressees[line.TargetID]; // his own he knows
     insert(friendHistory, line);
     if (!isOwn) {
         ++user.friendMessageCounts[line.UserID];
@@ -63,8 +60,6 @@ void addFriendLine(messageBody line) {
     }
     post("FRIEND_MESSAGE_UPDATE");
 }
-
-void rememberAddressee(u32 userId, const std::string& nick) { addressees[userId] = nick; }
 
 void addGuildLine(const messageBody& line) {
     if (line.TargetID != UserData::sharedInstance()->guildId) return;

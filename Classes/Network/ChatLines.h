@@ -18,8 +18,7 @@ enum ChatSpeaker : std::uint32_t {
 };
 
 void addWorldLine(const messageBody& line);
-void addFriendLine(messageBody line); // once, however often the server tells it
-void rememberAddressee(std::uint32_t userId, const std::string& nick); // whom he writes to
+void addFriendLine(messageBody line);              // once, however often the server tells it
 void addGuildLine(const messageBody& line);        // nothing of another guild than the player's
 void addOfflineLines(const friend_info_t& sender); // written while the player was away
 

@@ -9,6 +9,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/settings.h"
 
+using LocalLanguage::getLocalString;
+
 // A fight with the boss may end first, and then leads into the town.
 static void leaveGuildBoss(UserData& user) {
     user.setCurCommunityID(user.curMapId, UserData::inTown);
@@ -48,6 +50,6 @@ void tellOfLostGuild() {
     const UserData& user = *UserData::sharedInstance();
     if (!networkHooks().isInTown() || !std::exchange(user.ex->hasLostGuild, false)) return;
     const bool dismissed = user.guildPost == GuildPost::justDismissed;
-    networkHooks().showBox(
-        {.text = LocalLanguage::getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
+    networkHooks().showBox({.title = getLocalString("default_title"),
+                            .text = getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
 }

@@ -193,6 +193,18 @@ std::string nameOf(const testing::TestParamInfo<Place>& place) {
 
 INSTANTIATE_TEST_SUITE_P(, WhileAway, testing::Values(deadLine, fight, bossMap, bossFight), nameOf);
 
+TEST_F(Absence, WhoIsExpelledInTheGuildsChatHearsItOnceAndWritesNothingToTheWorld) {
+    game.showLayerWithMenuType(MenuTag::chat, ShowSubLayerType::fresh);
+    settle();
+    tap("Guild");
+    player.find<EditBox>("Input")->text = "Between us";
+    mei->ask(Cmd::expelFromGuild, {user.userId});
+    settle();
+    tap("OK");
+    EXPECT_FALSE(player.find("OK"));
+    EXPECT_EQ(player.find<EditBox>("Input")->text, "");
+}
+
 TEST_F(Absence, WhatHeWritesOnADeadLineStaysInItsBoxAndReachesOnlyWhomItIsFor) {
     game.showLayerWithMenuType(MenuTag::chat, ShowSubLayerType::fresh);
     settle();

@@ -126,7 +126,7 @@ private:
     void setFriend(u32 userId, const std::string& nick) {
         selectedFriend = userId;
         LblFriendName->text = fitToShow(nick);
-        rememberAddressee(userId, nick);
+        UserData::sharedInstance()->addressees[userId] = nick;
     }
 
     void onFriendSelectFriendAdd() {
@@ -235,8 +235,10 @@ private:
     }
 
     void unionApplyResults() {
-        if (UserData::sharedInstance()->guildId == 0 && shownTab == guildTab)
-            ask(QzMessageBox::okOnly, "txt_union_chat_kicked", {this, &Self::goChatAll});
+        const UserData& user = *UserData::sharedInstance();
+        if (user.guildId != 0 || shownTab != guildTab) return;
+        user.ex->hasLostGuild = false; // he hears it here
+        ask(QzMessageBox::okOnly, "txt_union_chat_kicked", {this, &Self::goChatAll});
     }
 
     void goChatAll() {

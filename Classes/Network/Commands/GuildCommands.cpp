@@ -161,8 +161,8 @@ static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_not
 
 static void loseMembership(u8 lastPost, u32 time) {
     setMembership(0, "", lastPost, time);
-    tellOfLostGuild();
     post("UNOIN_APPLY_NOTIFY");
+    tellOfLostGuild();
 }
 
 static void applyGuildEvent(const cli_guild_event_noti_out& event) {
