@@ -242,19 +242,18 @@ void Role::setSkillLevel(u32 skillId, u32 newLevel) {
 // Time
 
 void Role::catchUp(World& world) {
+    Rules::mark(Occasion::request, world, *this);
     const u32 now = world.now();
     growEnergy(now);
     if (now >= forge_cools_until) forge_locked = false;
 
-    if (progress.last_login_date != dateOf(now)) {
+    if (progress.last_login_date < dateOf(now)) { // on the way west a day comes again
         progress.activity_counters = {};
         progress.extension.energy_purchases = 0;
         elite_wins_today = 0;
-        for (MissionRecord& record : missions) record.wins_today = 0;
         Rules::mark(Occasion::newDay, world, *this);
         progress.last_login_date = dateOf(now);
     }
-    Rules::mark(Occasion::request, world, *this);
 }
 
 // The periods go on while he is full, as the game's countdown does.

@@ -41,7 +41,7 @@ RECORD(Fight,
        (u8, free_turns),
        (u8, is_cut)) // he has logged in since, with a free turn left
 
-RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, wins_today), (u32, best_combo))
+RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, best_combo))
 
 enum RelationKind : u32 { befriended = 1, asking = FriendList::applies, blocked = 3 };
 RECORD(Relation, (u32, user_id), (u32, kind))
@@ -113,7 +113,8 @@ struct Role : cli_user_login_out, RoleLedger {
     u32 skillLevel(u32 skillId) const;
     void setSkillLevel(u32 skillId, u32 newLevel);
 
-    // Energy grows back, a new day begins, and the features see to theirs (Occasion). Done before every rule.
+    // The features see to what has ended meanwhile (Occasion), energy grows back, and a new day begins. Done
+    // before every rule.
     void catchUp(World& world);
 
     u32 energyCountdown(const World& world) const; // seconds until more of it grows back

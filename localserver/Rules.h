@@ -37,7 +37,7 @@ namespace Server {
 enum class Occasion {
     creation, // of a player's role, before its first day
     newDay,   // at his first visit of a day; progress.last_login_date is still that of the last, or 0
-    request,  // before each rule and each login: the place for what time has done meanwhile
+    request,  // before each rule and each login, and before a new day: what has ended meanwhile, at its time
     login,    // he is on line, and the reply is about to be made from the role
     removal,  // he never came back, and makes way: nobody is to remember him
 };

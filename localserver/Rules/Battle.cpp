@@ -13,6 +13,7 @@
 #include "localserver/Rules/Common.h"
 #include "localserver/Rules/Fights.h"
 #include "localserver/Rules/Temple.h"
+#include "localserver/State.h"
 
 namespace Server {
 
@@ -21,6 +22,9 @@ namespace {
 constexpr u32 lost = BattleReport::lost, won = BattleReport::won;
 constexpr u32 medicine = 10001;
 constexpr std::size_t dialPlaces = 6;
+
+RECORD(TreasureVisits, (u32[MissionRules::treasureCount], today))
+const RoleState<TreasureVisits> visitsOf("treasure_visits");
 
 bool hasWon(const Role& role, u32 missionId) {
     return findBy(role.missions, &MissionRecord::mission_id, missionId);
@@ -42,11 +46,9 @@ bool isReached(const Role& role, const MissionConf_t& mission) {
 
 bool areLeftToday(const Role& role, const MissionConf_t& mission, u32 fights) {
     if (mission.missionType == MissionKind::elite) return fights <= eliteFightsLeft(role);
-    if (mission.missionType != MissionKind::treasure) return true;
-
-    const MissionRecord* const record = findBy(role.missions, &MissionRecord::mission_id, mission.ID);
-    const i64 wins = record ? record->wins_today : 0;
-    return wins + fights <= GameData::getVipFunction(role.vipLevel(), vipTreasureFights);
+    if (!MissionRules::isTreasure(mission.ID)) return true;
+    return i64(visitsOf(role).today[mission.ID - MissionRules::firstTreasure]) + fights <=
+           GameData::getVipFunction(role.vipLevel(), vipTreasureFights);
 }
 
 List<item_unit_t> drawn(World& world, const std::vector<itemDrop_t>& drops) {
@@ -151,13 +153,10 @@ cli_user_battle_over_out settleVictory(World& world,
         append(reply.rewards, std::exchange(reply.items_won, {}));
 
     ++record.wins;
-    ++record.wins_today;
     record.stars = std::max(record.stars, reply.stars);
     record.best_combo = std::max(record.best_combo, report.max_combo);
-    if (mission.missionType == MissionKind::elite) ++role.elite_wins_today;
     if (mission.missionType == MissionKind::tower) climbFloor(role, mission.ID);
 
-    role.take(ItemId::energy, std::min(MissionRules::energyFor(mission.ID), role.energy));
     role.give(haul);
     role.give(reply.items_won);
     role.give(reply.rewards);
@@ -179,10 +178,13 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     const List<item_unit_t> haul = haulOf(report, role.fight.limits);
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
     if (report.result == won) {
+        useUpFights(role, mission, 1);
         reply = settleVictory(world, role, mission, report, haul);
         // No reply lists this: the game shows it by its own clock, and gets it with the attributes.
-        doubleExperience(world, role, haul);
-        doubleExperience(world, role, reply.rewards);
+        if (isExperienceDoubled(role, world.now())) {
+            doubleExperience(role, haul);
+            doubleExperience(role, reply.rewards);
+        }
         if (mission.missionType == MissionKind::guildWar) winCity(world, role, mission.ID);
         fillDial(world, role, mission);
         reply.dial_prizes = role.fight.dial;
@@ -241,6 +243,13 @@ cli_user_revive_in_battle_in reviveInBattle(World&, Role& role, const cli_user_r
     return price;
 }
 
+void beginVisits(World&, Role& role) { visitsOf(role) = {}; }
+
+void tellOfVisits(World&, Role& role, cli_user_login_ex_out& reply) {
+    const auto& today = visitsOf(role).today;
+    reply.values.assign(today.begin(), today.end());
+}
+
 const Rules battleRules = {
     rule(Cmd::battleStart, battleStart),
     rule(Cmd::battleOver, battleOver),
@@ -249,6 +258,8 @@ const Rules battleRules = {
     rule(Cmd::reviveInBattle, reviveInBattle),
     rule(Cmd::countFriendMessages, countFriendMessages),
     at(Occasion::login, noteCut),
+    at(Occasion::newDay, beginVisits),
+    inLogin(tellOfVisits),
 };
 
 } // namespace
@@ -264,8 +275,17 @@ void requireFights(const Role& role, const MissionConf_t& mission, u32 count) {
     requireRoom(role); // prizes are never lost, so this is what keeps the bag from growing for ever
 }
 
+void useUpFights(Role& role, const MissionConf_t& mission, i32 count) {
+    const auto change = [](u32& value, i64 by) { value = u32(std::max<i64>(value + by, 0)); };
+    change(role.energy, -count * i64(MissionRules::energyFor(mission.ID)));
+    if (mission.missionType == MissionKind::elite) change(role.elite_wins_today, count);
+    if (MissionRules::isTreasure(mission.ID))
+        change(visitsOf(role).today[mission.ID - MissionRules::firstTreasure], count);
+}
+
 // A victory in which every foe falls and every drop is picked up.
-auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift) {
+auto_battle_t
+winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift, bool isDoubled) {
     cli_user_battle_over_in report = {.mission_id = mission.ID, .result = won};
     for (const auto& [monsterId, count] : GameData::getMonsterCountInfo(mission.ID))
         report.kills.push_back({u16(monsterId), u16(count)});
@@ -278,7 +298,7 @@ auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, b
     const cli_user_battle_over_out victory = settleVictory(world, role, mission, report, round.prizes);
     append(round.prizes, victory.items_won);
     append(round.prizes, victory.rewards);
-    round.bonus_exp = doubleExperience(world, role, round.prizes);
+    if (isDoubled) round.bonus_exp = doubleExperience(role, round.prizes);
     if (round.bonus_exp > 0) round.prizes.push_back({ItemId::heroExp, round.bonus_exp});
     return round;
 }

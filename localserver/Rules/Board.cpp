@@ -121,7 +121,7 @@ bulletin_node_t lineOf(const World& world, const Role& role, u32 kind, const Act
         const item_unit_t* const made = findBy(events.today.trades, &item_unit_t::item_id, line.id);
         line.items = recipe.itemsIn;
         std::ranges::copy(recipe.itemsOut, std::back_inserter(line.items));
-        line.progress = dateOf(world.now());
+        line.progress = progress.last_login_date;
         line.flags = {u8(node.from), u8(made ? made->count : 0), u8(node.to)};
         break;
     }
@@ -328,8 +328,9 @@ const Rules boardRules = {
 
 } // namespace
 
-u32 doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards) {
-    if (doubledSecondsLeft(world, role) == 0) return 0;
+bool isExperienceDoubled(const Role& role, u32 time) { return time < eventsOf(role).doubled_until; }
+
+u32 doubleExperience(Role& role, const List<item_unit_t>& rewards) {
     u32 bonus = 0;
     for (const auto [itemId, count] : rewards) bonus += itemId == ItemId::heroExp ? count : 0;
     role.give(ItemId::heroExp, bonus);

@@ -3,7 +3,9 @@
 #include "localserver/Rules/Boss.h"
 
 #include "Network/Messages/Boss.h"
+#include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "ResourcesManager/UnitBaseConf.h"
 #include "Rules/BossRules.h"
 #include "UserData.h"
@@ -51,7 +53,7 @@ RECORD(Round,
 RECORD(Rounds, (List<Round>, latest)) // one for the world, and one for each guild that has called its boss
 const WorldState<Rounds> roundsOf("boss_rounds");
 
-RECORD(WarClaims, (u32, taken_today)) // a bit for each WarReward
+RECORD(WarClaims, (u32, taken), (u32, war)) // a bit for each WarReward; when that war's boss was gone
 const RoleState<WarClaims> warClaimsOf("war_claims");
 
 u32 kindOf(const Round& round) { return round.guild_id == 0 ? BossKind::world : BossKind::guild; }
@@ -119,6 +121,33 @@ cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, con
     return result;
 }
 
+// The guild war's
+
+std::vector<const Guild*> guildsByExperience(const World& world) {
+    std::vector<const Guild*> guilds;
+    for (const Guild& guild : world.guilds) guilds.push_back(&guild);
+    std::ranges::stable_sort(guilds, std::greater(), &Guild::exp);
+    return guilds;
+}
+
+// 0: he has none yet.
+u32 warRankOf(World& world, const Role& role, WarReward reward) {
+    const Guild& guild = guildOf(world, role);
+    if (reward == ofMember) {
+        const Round* const round = findRound(world, guild.id);
+        return round && round->ended != 0 ? rankOf(*round, role.user_id) : 0;
+    }
+    const std::vector<const Guild*> guilds = guildsByExperience(world);
+    return std::ranges::find(guilds, &guild) - guilds.begin() + 1;
+}
+
+u32& takenRewards(World& world, Role& role) {
+    const Round* const round = findRound(world, role.guild_id);
+    WarClaims& claims = warClaimsOf(role);
+    if (const u32 war = round ? round->ended : 0; claims.war != war) claims = {.war = war};
+    return claims.taken;
+}
+
 // The course of a round
 
 u32 quickHarmOf(const Role& role) {
@@ -173,7 +202,8 @@ void sendPrize(World& world, const Round& round, Role& role) {
     sendGiftBox(world,
                 role,
                 round.guild_id == 0 ? "yearEater" : "hallBreaker",
-                {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}});
+                {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}},
+                round.ended);
 }
 
 // Everybody who takes part is told of the end, wherever he is: at once, or when he is there again. Whoever is
@@ -204,6 +234,22 @@ void reckon(World& world, Round& round) {
     for (Attacker& attacker : round.attackers) settle(world, round, attacker);
 }
 
+// What those who were there on its day have not claimed waits among their gifts.
+void endWar(World& world, const Guild& guild, const Round& round) {
+    for (const Role& member : world.roles) {
+        const bool wasThere = member.progress.last_login_date >= dateOf(round.opens);
+        if (member.isResident() || member.guild_id != guild.id || !wasThere) continue;
+
+        Role& heir = world.edit(member);
+        for (const WarReward reward : {ofGuild, ofMember}) {
+            const u32 rank = hasBit(takenRewards(world, heir), reward) ? 0 : warRankOf(world, heir, reward);
+            const SwapItem_t* const recipe = rank ? GameData::getSwapItem(recipeOf(reward, rank)) : nullptr;
+            if (recipe) sendGiftBox(world, heir, "guildWar", recipe->itemsOut, round.ended);
+        }
+    }
+    world.edit(guild).war_progress = 0;
+}
+
 void passTime(World& world, Role&) {
     for (Round& round : roundsOf(world).latest) {
         const bool runs = round.ended == 0 && world.now() > round.opens;
@@ -214,13 +260,16 @@ void passTime(World& world, Role&) {
         reckon(world, round);
     }
 
-    // A guild's war begins anew on the day after its boss.
-    std::erase_if(roundsOf(world).latest, [&](const Round& round) {
-        if (round.guild_id == 0) return false;
+    // A guild's war begins anew on the day after its boss, once the last report of that has come.
+    for (const Round& round : roundsOf(world).latest) {
         const Guild* const guild = world.findGuild(round.guild_id);
-        if (guild && round.ended != 0 && dateOf(round.ended) != dateOf(world.now()))
-            world.edit(*guild).war_progress = 0;
-        return !guild || guild->war_progress < fullProgress;
+        const bool isOver = round.ended != 0 && dateOf(round.ended) < dateOf(world.now()) &&
+                            world.now() >= round.ended + reportSeconds;
+        if (guild && isOver) endWar(world, *guild, round);
+    }
+    std::erase_if(roundsOf(world).latest, [&](const Round& round) {
+        const Guild* const guild = world.findGuild(round.guild_id);
+        return round.guild_id != 0 && (!guild || guild->war_progress < fullProgress);
     });
 }
 
@@ -352,30 +401,12 @@ endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& r
 
 // The guild war
 
-std::vector<const Guild*> guildsByExperience(const World& world) {
-    std::vector<const Guild*> guilds;
-    for (const Guild& guild : world.guilds) guilds.push_back(&guild);
-    std::ranges::stable_sort(guilds, std::greater(), &Guild::exp);
-    return guilds;
-}
-
-// 0: he has none yet.
-u32 warRankOf(World& world, const Role& role, WarReward reward) {
-    const Guild& guild = guildOf(world, role);
-    if (reward == ofMember) {
-        const Round* const round = findRound(world, guild.id);
-        return round && round->ended != 0 ? rankOf(*round, role.user_id) : 0;
-    }
-    const std::vector<const Guild*> guilds = guildsByExperience(world);
-    return std::ranges::find(guilds, &guild) - guilds.begin() + 1;
-}
-
 cli_guild_wareve_state_out getWarState(World& world, Role& role) {
     constexpr std::size_t listed = 50;
     const Guild& guild = guildOf(world, role);
     const auto standing = [&](WarReward reward) -> u32 {
         const u32 rank = warRankOf(world, role, reward);
-        return rank == 0 ? 0 : rank | hasBit(warClaimsOf(role).taken_today, reward) << 16;
+        return rank == 0 ? 0 : rank | hasBit(takenRewards(world, role), reward) << 16;
     };
 
     cli_guild_wareve_state_out reply = {.state = warStateOf(world, guild),
@@ -393,11 +424,9 @@ cli_guild_wareve_state_out getWarState(World& world, Role& role) {
 Claim claimWarReward(World& world, Role& role, u32 id) {
     const u32 rank = warRankOf(world, role, WarReward(id));
     require(rank != 0 && warStateOf(world, guildOf(world, role)) == rewardsWait, Error::notEarned);
-    claimBit(warClaimsOf(role).taken_today, id);
+    claimBit(takenRewards(world, role), id);
     return grantRecipe(world, role, recipeOf(WarReward(id), rank));
 }
-
-void beginWarDay(World&, Role& role) { warClaimsOf(role) = {}; }
 
 const Rules bossRules = {
     at(Occasion::request, passTime),
@@ -407,7 +436,6 @@ const Rules bossRules = {
     rule(Cmd::endBossBattle, endBossBattle),
     rule(Cmd::getGuildBoss, getWarState),
     claim(PlatformBonusType::guildBoss, ofGuild, ofMember, claimWarReward),
-    at(Occasion::newDay, beginWarDay),
 };
 
 } // namespace

@@ -8,6 +8,8 @@
 #include "ResourcesManager/TaskConfig.h"
 #include "Rules/BountyRules.h"
 #include "UserDataEx.h"
+#include "Utility/CommonUtility.h"
+#include "engine/clock.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -88,15 +90,21 @@ rushBounty(World&, Role& role, const cli_user_set_award_task_finish_in& request)
     return {.task_id = request.task_id, .silver_cost = Bounty::rushSilver};
 }
 
+List<item_unit_t> payOf(const Role& role, const award_task_info_t& bounty) {
+    const AwardTaskConfig_t* const conf = GameData::getAwardTaskConfig(bounty.task_id);
+    const SwapItem_t* const recipe = conf ? GameData::getSwapItem(conf->swapID + bounty.grade - 1) : nullptr;
+    if (!recipe) return {};
+    List<item_unit_t> pay = recipe->itemsOut;
+    for (auto& [itemId, count] : pay) count = Bounty::paid(itemId, count, role.level());
+    return pay;
+}
+
 cli_user_finish_award_task_out
 claimBounty(World& world, Role& role, const cli_user_finish_award_task_in& request) {
     award_task_info_t& bounty = bountyOf(role, request.task_id, wantedAccepted, Error::taskNotTaken);
     require(bounty.progress >= bounty.goal, Error::notEarned);
-    const AwardTaskConfig_t& conf = required(GameData::getAwardTaskConfig(bounty.task_id), Error::badData);
-
-    List<item_unit_t> pay =
-        required(GameData::getSwapItem(conf.swapID + bounty.grade - 1), Error::badData).itemsOut;
-    for (auto& [itemId, count] : pay) count = Bounty::paid(itemId, count, role.level());
+    const List<item_unit_t> pay = payOf(role, bounty);
+    require(!pay.empty(), Error::badData);
 
     bounty.state = wantedHandedIn;
     ++role.bounties_today;
@@ -120,7 +128,14 @@ cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
     return {.gold_cost = price.item_id == ItemId::gold ? price.count : 0, .tasks = role.progress.wanted};
 }
 
-void clearBoard(World&, Role& role) {
+// What is done, and was not handed in, is paid all the same.
+void clearBoard(World& world, Role& role) {
+    constexpr i64 noon = Clock::secondsADay / 2;
+    const u32 lastDay = role.progress.last_login_date;
+    for (const award_task_info_t& bounty : role.progress.wanted)
+        if (bounty.state == wantedAccepted && bounty.progress >= bounty.goal)
+            sendGiftBox(
+                world, role, "bounty", payOf(role, bounty), u32(CommonUtility::GetTimeStamp(lastDay) + noon));
     role.progress.wanted = {};
     role.bounties_today = 0;
 }

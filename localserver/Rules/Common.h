@@ -48,13 +48,19 @@ void countVictory(Role& role, const cli_user_battle_over_in& victory);
 // Follower
 void pushFollowers(World& world, const Role& role);
 
-// Board. While that event runs, gives the rewards' experience once more. Answers how much that was.
-u32 doubleExperience(const World& world, Role& role, const List<item_unit_t>& rewards);
+// Board. Double experience: whether it ran at a time since his last request, and the rewards' once more,
+// which answers how much that was.
+bool isExperienceDoubled(const Role& role, u32 time);
+u32 doubleExperience(Role& role, const List<item_unit_t>& rewards);
 
 // GiftBox. The title is the ID of one in assets/config/practice.xml. Of too many boxes the oldest makes way,
-// so nothing paid for is sent then.
+// so nothing paid for is sent then. What was earned earlier bears that time.
 constexpr std::size_t mostGiftBoxes = 100;
-void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards);
+void sendGiftBox(World& world,
+                 Role& role,
+                 std::string_view title,
+                 List<item_unit_t> rewards,
+                 std::optional<u32> earned = {});
 
 // Mission
 u32 bestMission(const Role& role, i32 kind); // the highest won of a MissionKind, or 0

@@ -37,9 +37,9 @@ RECORD(Escorter,
 
 const RoleState<Escorter> escorterOf("escort");
 
-void fileEscortReport(World& world, Role& role, const user_escort_file_info_t& told) {
+void fileEscortReport(Role& role, u32 time, const user_escort_file_info_t& told) {
     constexpr std::size_t mostReports = 20;
-    if (!role.isResident()) appendAtMost(escorterOf(role).reports, {world.now(), told}, mostReports);
+    if (!role.isResident()) appendAtMost(escorterOf(role).reports, {time, told}, mostReports);
 }
 
 // The road
@@ -72,8 +72,9 @@ void noteArrival(World& world, Role& role) {
     Trip& trip = escorterOf(role).trip;
     if (!trip.quality || trip.arrived || !hasReachedTheEnd(world, trip)) return;
     trip.arrived = true;
-    fileEscortReport(
-        world, role, {.kind = EscortEvent::arrived, .quality = trip.quality, .taken = trip.taken});
+    fileEscortReport(role,
+                     trip.departed + Escort::roadSeconds,
+                     {.kind = EscortEvent::arrived, .quality = trip.quality, .taken = trip.taken});
     notify(world, role, Notice::escortArrived);
 }
 
@@ -215,8 +216,8 @@ endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& r
 
     const u32 quality = ambush.trip.quality;
     const u32 outcome = result.result == 1 ? Escort::boxes + world.below(2) : 0;
-    fileEscortReport(world, role, {EscortEvent::hasIntercepted, quality, owner.nickname, outcome});
-    fileEscortReport(world, owner, {EscortEvent::wasIntercepted, quality, role.nickname, outcome});
+    fileEscortReport(role, world.now(), {EscortEvent::hasIntercepted, quality, owner.nickname, outcome});
+    fileEscortReport(owner, world.now(), {EscortEvent::wasIntercepted, quality, role.nickname, outcome});
     if (!outcome) return {};
 
     Escorter& victim = escorterOf(owner);

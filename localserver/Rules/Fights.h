@@ -11,8 +11,11 @@ namespace Server {
 
 // Battle
 void requireFights(const Role& role, const MissionConf_t& mission, u32 count); // that he may have so many now
-auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift); // of a raid
+void useUpFights(Role& role, const MissionConf_t& mission, i32 count);         // below 0 they are given back
 void pushWinnings(World& world, const Role& role, const List<task_info_t>& tasksBefore);
+
+// Of a raid.
+auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift, bool isDoubled);
 
 // Sweep
 void requireNoRaid(const Role& role);

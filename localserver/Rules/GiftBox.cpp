@@ -51,12 +51,15 @@ const Rules giftBoxRules = {
 
 } // namespace
 
-void sendGiftBox(World& world, Role& role, std::string_view title, List<item_unit_t> rewards) {
+void sendGiftBox(
+    World& world, Role& role, std::string_view title, List<item_unit_t> rewards, std::optional<u32> earned) {
     GiftBoxes& boxes = giftBoxesOf(role);
-    appendAtMost(
-        boxes.waiting,
-        {.box_id = ++boxes.last_id, .time = world.now(), .title = title, .rewards = std::move(rewards)},
-        mostGiftBoxes);
+    appendAtMost(boxes.waiting,
+                 {.box_id = ++boxes.last_id,
+                  .time = earned.value_or(world.now()),
+                  .title = title,
+                  .rewards = std::move(rewards)},
+                 mostGiftBoxes);
     role.progress.sealed_extra = boxes.waiting.size();
     world.push(role.user_id, Cmd::systemMessages, {List<sys_noti_info_t>{{SysMsg::giftsWaiting, 1}}});
 }

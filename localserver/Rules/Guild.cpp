@@ -42,7 +42,7 @@ void requireRoom(World& world, const Guild& guild) {
 }
 
 void requireNotJustLeft(const World& world, const Role& role) {
-    require(role.guild_apply == 0 || dateOf(role.guild_apply) != dateOf(world.now()), Error::justLeftGuild);
+    require(dateOf(role.guild_apply) < dateOf(world.now()), Error::justLeftGuild);
 }
 
 const Role& leaderOf(const World& world, const Guild& guild) {

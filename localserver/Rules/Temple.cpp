@@ -8,6 +8,7 @@
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Rules/PastimeRules.h"
 #include "Utility/Bits.h"
+#include "Utility/CommonUtility.h"
 #include "engine/clock.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
@@ -23,11 +24,14 @@ RECORD(TempleRecord, (TempleRun, today), (TempleWeek, week))
 
 const RoleState<TempleRecord> templeOf("temple", {{.life = fullLife}});
 
+RECORD(TempleCalendar, (u32, monday)) // of the week whose ranking runs
+const WorldState<TempleCalendar> calendarOf("temple_calendar");
+
 // A resident never fights: his level stands for his week.
 u32 weekScoreOf(const World& world, const Role& role) {
     constexpr u32 opensAt = 30;
     if (role.isResident()) return role.level() < opensAt ? 0 : role.level() * role.level() / 25;
-    return templeOf(role).week.monday == mondayOf(world) ? templeOf(role).week.waves : 0;
+    return templeOf(role).week.monday == calendarOf(world).monday ? templeOf(role).week.waves : 0;
 }
 
 u32 weekRankOf(const World& world, const Role& role) {
@@ -38,7 +42,7 @@ u32 weekRankOf(const World& world, const Role& role) {
 
 cli_user_get_temple_activity_info_out getTemple(World& world, Role& role) {
     const auto& [run, week] = templeOf(role);
-    return {.state_date = dateOf(world.now()),
+    return {.state_date = role.progress.last_login_date,
             .temple_state = run.wave == Temple::waves ? Temple::passed : Temple::open,
             .wave = run.wave,
             .hp_ratio = run.life,
@@ -92,9 +96,30 @@ reviveAtTheGate(World&, Role& role, const cli_user_revive_in_activity_in& reques
     return {.activity_id = request.activity_id, .gold_cost = reviveInTemple(role)};
 }
 
+// Whoever has not claimed his prize by then finds it among his gifts.
+void endTempleWeek(World& world, Role&) {
+    constexpr i64 untilSundayNoon = 13 * Clock::secondsADay / 2;
+    const u32 monday = calendarOf(world).monday;
+    if (monday >= mondayOf(world)) return;
+
+    for (const rank_info_t& entry : templeRanking(world)) {
+        const Role& role = *world.findRole(entry.user_id);
+        const SwapItem_t* const prize =
+            GameData::getSwapItem(Temple::prizeRecipe(Temple::weekPrize, entry.rank));
+        if (prize && !role.isResident() && !templeOf(role).week.prize_claimed)
+            sendGiftBox(world,
+                        world.edit(role),
+                        "temple",
+                        prize->itemsOut,
+                        u32(CommonUtility::GetTimeStamp(monday) + untilSundayNoon));
+    }
+    calendarOf(world).monday = mondayOf(world);
+}
+
 void beginTempleDay(World& world, Role& role) {
-    templeOf(role).today = {.life = fullLife};
-    if (templeOf(role).week.monday != mondayOf(world)) templeOf(role).week = {.monday = mondayOf(world)};
+    auto& [run, week] = templeOf(role);
+    run = {.life = fullLife};
+    if (week.monday != calendarOf(world).monday) week = {.monday = calendarOf(world).monday};
 }
 
 const Rules templeRules = {
@@ -102,6 +127,7 @@ const Rules templeRules = {
     rule(Cmd::endTempleWave, endWave),
     rule(Cmd::getTemplePrize, getPrize),
     rule(Cmd::reviveInTemple, reviveAtTheGate),
+    at(Occasion::request, endTempleWeek),
     at(Occasion::newDay, beginTempleDay),
 };
 

@@ -17,9 +17,10 @@ const RoleState<Welfare> welfareOf("welfare");
 // Time on line
 
 // A new round begins when the game can be told: with the login's extension, which it also asks at midnight.
-void beginOnlineGifts(World& world, Role& role) {
+void beginOnlineGifts(Role& role) {
     Welfare& welfare = welfareOf(role);
-    if (std::exchange(welfare.online_date, dateOf(world.now())) == dateOf(world.now())) return;
+    const u32 today = role.progress.last_login_date;
+    if (std::exchange(welfare.online_date, today) == today) return;
     role.progress.online_bonus_id = 1;
     welfare.online_due = 0;
 }
@@ -47,7 +48,7 @@ void countVisit(World& world, Role& role) {
 Claim claimSignIn(World& world, Role& role, u32 id) {
     using namespace WelfareRules;
     u32& week = role.progress.extension.sealed_login_bits;
-    const u32 number = id % 10, kind = id - number, today = u32(weekdayOf(dateOf(world.now())));
+    const u32 number = id % 10, kind = id - number, today = u32(weekdayOf(role.progress.last_login_date));
 
     if (kind == streakIds) {
         require(longestStreak(week) >= tierOf(RewardTiers::loginStreak, number), Error::notEarned);
@@ -125,7 +126,7 @@ Claim claimVipSixGift(World& world, Role& role, u32) {
 }
 
 void tellWelfareTimes(World& world, Role& role, cli_user_login_ex_out& reply) {
-    beginOnlineGifts(world, role);
+    beginOnlineGifts(role);
     reply.online_bonus_id = role.progress.online_bonus_id;
     reply.online_bonus_timer = std::max(welfareOf(role).online_due, world.now()) - world.now();
     reply.target_day = openingDay(world, role);

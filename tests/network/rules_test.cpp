@@ -8,13 +8,14 @@
 #include "Rules/BossRules.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/EventRules.h"
+#include "engine/clock.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules/Common.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
 using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Ge, testing::IsEmpty, testing::Le,
-    testing::Not, testing::SizeIs, testing::Test;
+    testing::Not, testing::Pair, testing::SizeIs, testing::Test, testing::UnorderedElementsAre;
 
 namespace {
 
@@ -250,6 +251,80 @@ TEST_F(RulesThreads, TheLoginDaysAreCountedFromMonday) {
         server.advanceTime(24 * 60 * 60);
     }
     EXPECT_THAT(days, ElementsAre(1, 2, 3, 4, 5, 6, 7, 1));
+}
+
+TEST_F(RulesThreads, ARaidIsOfTheDayAndTheHourInWhichItRuns) {
+    constexpr u32 ford = 101, vault = 90002, evening = 22 * 60 * 60, night = 10 * 60 * 60;
+    const u32 visits = GameData::getVipFunction(0, vipTreasureFights);
+    raiseTo(mei, 50);
+    server.edit(mei.userId, [](Server::Role& role) { role.missions = {{ford, 3, 1}}; });
+    server.advanceTime(Clock::midnight() + evening - Clock::now());
+
+    for (const auto& [mission, rounds] : {std::pair(ford, 20u), std::pair(vault, visits)}) {
+        SCOPED_TRACE(mission);
+        mei.ask(Cmd::startRaid, {mission, rounds});
+        EXPECT_EQ(mei.ask(Cmd::getAttributes).energy, mission == ford ? 20u : 120u);
+        server.advanceTime(night);
+        const cli_user_login_ex_out morning = mei.ask(Cmd::loginEx); // brings an hour of double experience
+        EXPECT_GT(morning.extension.double_exp_timer, 0u);
+        EXPECT_THAT(morning.values, ElementsAre(0, 0, 0)) << "visits to the treasures";
+        const List<auto_battle_t> fights = mei.ask(Cmd::getRaidRounds).fights;
+        ASSERT_THAT(fights, SizeIs(rounds));
+        EXPECT_EQ(fights.at(0).bonus_exp, 0u);
+        EXPECT_EQ(mei.ask(Cmd::getAttributes).energy, 120u);
+        server.advanceTime(24 * 60 * 60 - night);
+    }
+
+    mei.ask(Cmd::startRaid, {vault, visits});
+    server.advanceTime(70);
+    EXPECT_GT(mei.ask(Cmd::getRaidRounds).fights.at(0).prizes.size(), 0u);
+    EXPECT_THAT(mei.ask(Cmd::loginEx).values, ElementsAre(visits, 0, 0));
+    mei.ask(Cmd::stopRaid);
+    EXPECT_THAT(mei.ask(Cmd::loginEx).values, ElementsAre(1, 0, 0)) << "what was not fought comes back";
+}
+
+TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
+    constexpr u32 temple = 90011, day = 24 * 60 * 60;
+    raiseTo(mei, 50);
+    give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
+    const u32 guild = mei.ask(Cmd::createGuild, {"Pines"}).guild_id;
+    server.edit([&](Server::World& world) {
+        world.guilds.edit(guild).war_progress = 100;
+        world.roles.edit(mei.userId).progress.wanted = {
+            {{1, 2, 2, 1, wantedAccepted}, {4, 1, 2, 2, wantedAccepted}}};
+    });
+    mei.ask(Cmd::battleStart, {temple});
+    mei.ask(Cmd::endTempleWave, {1, 5000});
+    mei.ask(Cmd::checkBoss, {BossKind::guild});
+    server.advanceTime(BossRules::freeReviveSeconds);
+    mei.ask(Cmd::startBossBattle, {BossKind::guild});
+
+    server.advanceTime(8 * day); // the first is a Monday
+    std::vector<std::pair<std::string, u32>> gifts;
+    for (const gift_box_t& box : mei.ask(Cmd::getGiftBoxes, {1}).boxes)
+        gifts.emplace_back(box.title.str(), (box.time - Clock::midnight()) / day);
+    EXPECT_THAT(gifts,
+                UnorderedElementsAre(Pair("From your school", 0),
+                                     Pair("For fighting Hall Breaker", 0),
+                                     Pair("From the guild war", 0),
+                                     Pair("From the guild war", 0),
+                                     Pair("For a bounty you fulfilled", 0),
+                                     Pair("For your week in the temple", 6)));
+    EXPECT_EQ(mei.ask(Cmd::getGuildBoss).state, BossRules::citiesAreOpen);
+}
+
+TEST_F(RulesThreads, ADayThatComesAgainOnTheWayWestIsNoNewOne) {
+    const auto travel = [&](const char* zone) {
+        server.edit([zone](Server::World&) {
+            setenv("TZ", zone, 1);
+            tzset();
+        });
+        return mei.ask(Cmd::getBulletin, {EventKind::loginDays}).nodes.at(0).progress;
+    };
+    server.advanceTime(Clock::midnight() + 25 * 60 * 60 - Clock::now()); // an hour after midnight
+    EXPECT_EQ(travel("UTC"), 2u);
+    EXPECT_EQ(travel("West+5"), 2u);
+    EXPECT_EQ(travel("UTC"), 2u);
 }
 
 TEST_F(RulesThreads, WhatTheGameTakesOverFromAReplyIsWhatIsKept) {

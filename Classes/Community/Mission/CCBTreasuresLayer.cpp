@@ -17,7 +17,6 @@
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "engine/settings.h"
 
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
@@ -40,18 +39,8 @@ constexpr Treasure treasures[] = {
 
 int vipLevel() { return UserData::sharedInstance()->getVipLevel(); }
 
-std::string treasureKey(const char* what, u32 missionId) {
-    return UserData::sharedInstance()->settingsKey(formatText("treasure%s%d", what, missionId));
-}
-
-int today() { return int(UserDataEx::shareInstance()->lastLoginDate); }
-
-// Brings the player's state up to date first: the day may have changed, or the player.
 u32& treasureUses(u32 missionId) {
-    u32& used = UserDataEx::shareInstance()->treasureUsed[missionId - MissionRules::firstTreasure];
-    const bool isToday = Settings::getInt(treasureKey("Date", missionId)) == today();
-    used = isToday ? std::max(Settings::getInt(treasureKey("Used", missionId)), 0) : 0;
-    return used;
+    return UserDataEx::shareInstance()->treasureUsed[missionId - MissionRules::firstTreasure];
 }
 
 } // namespace
@@ -65,9 +54,7 @@ u32 CCBTreasuresLayer::fightsLeft(u32 missionId) {
 void CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int missionId) {
     if (!MissionRules::isTreasure(missionId)) return;
 
-    Settings::setInt(treasureKey("Used", missionId), ++treasureUses(missionId));
-    Settings::setInt(treasureKey("Date", missionId), today());
-    Settings::flush();
+    ++treasureUses(missionId);
     post("BATTLESTART_TREASURE_UPDATE_NOTE", int(missionId - MissionRules::firstTreasure));
 }
 

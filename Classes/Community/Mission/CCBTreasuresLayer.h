@@ -10,7 +10,6 @@ class CCBTreasuresLayer : public LayoutPanel<CCBTreasuresLayer, GrayLayer> {
 public:
     static constexpr auto layoutFile = "SelectMissionResources/CCBTreasuresLayer.ccbi";
 
-    // The server does not tell the day's uses, so the settings keep them, for each player.
     static u32 fightsLeft(u32 missionId);
     static void checkTreasureLevelStateAfterBattleWin(int missionId); // counts one, if that is a treasure
 

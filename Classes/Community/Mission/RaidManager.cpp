@@ -51,6 +51,7 @@ bool RaidManager::requestRaid(u32 mission, u32 rounds, bool paid) {
     if (!canRaid() || OnlineManager::sharedManager()->userStartAutoBattle(mission, rounds, paid) <= 0)
         return false;
     missionId = mission;
+    requested = rounds;
     return true;
 }
 
@@ -109,8 +110,12 @@ void RaidManager::askAgain() {
 
 // Replies
 
+// Its rounds are of the day on which it begins, where the day's fights are limited.
 void RaidManager::onStartPrize(const cli_user_start_auto_battle_out* reply) {
-    if (reply) begin(reply->state == 1, reply->fights);
+    if (!reply) return;
+    for (u32 round = 0; round < requested; ++round)
+        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(missionId));
+    begin(reply->state == 1, reply->fights);
 }
 
 void RaidManager::onEliteStartRaids(const cli_user_auto_boss_battle_out* reply) {
@@ -142,14 +147,11 @@ void RaidManager::onSpeedGetPrize(const cli_user_speed_auto_battle_out* reply) {
     stopRaid();
 }
 
-// Each round uses up one of the day's fights, where those are limited.
 void RaidManager::take(const Rounds& rounds) {
     if (rounds.empty()) return;
     prizes.insert(prizes.end(), rounds.begin(), rounds.end());
     if (raidsLayer) raidsLayer->addBattlePrize(rounds);
 
-    for (const auto_battle_t& round : rounds)
-        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(round.mission_id));
     if (MissionRules::isElite(missionId)) OnlineManager::sharedManager()->userGetBossMissionInfo(1);
 }
 
