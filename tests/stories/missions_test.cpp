@@ -322,7 +322,11 @@ TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
     enterAsVeteran();
     openChapter(1, 1);
     beginRaid("btnRaid", 3);
-    EXPECT_TRUE(player.find("BtnRemove"));
+    for (const char* button : {"startBtn", "btnRaid"}) {
+        EXPECT_TRUE(player.find("BtnRemove"));
+        press("btnClose");
+        press(button);
+    }
     press("btnClose");
 
     open(MenuTag::treasureMissions);

@@ -125,22 +125,26 @@ void MissionListPanel::onAddEnery() {
     OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
 }
 
+// One raid runs at a time. On its own mission both buttons show its rounds.
+static bool isRaiding(int selected) {
+    RaidManager& raid = *RaidManager::sharedInstance();
+    if (raid.getCounter() == 0 || raid.getMapID() != u32(selected)) return !raid.canRaid();
+    raid.onShowPrize();
+    return true;
+}
+
 // The list may have chosen the next mission before the hero's level allows it.
 void MissionListPanel::onStartFight() {
     const MissionButton* const tile = Pages->getTile(selected);
     if (!tile) return;
 
     if (!tile->isUnlocked()) explainClosed(selected);
-    else if (hasFightsLeft()) fight.send(selected, {.type = battleType()});
+    else if (!isRaiding(selected) && hasFightsLeft()) fight.send(selected, {.type = battleType()});
 }
 
 void MissionListPanel::onRaids() {
     if (!isMastered()) return showLocalTip("mission_tip13");
-    if (!isOldEnoughToRaid()) return;
-
-    RaidManager& raid = *RaidManager::sharedInstance();
-    if (raid.getCounter() != 0 && raid.getMapID() == u32(selected)) return raid.onShowPrize();
-    if (!raid.canRaid() || !hasFightsLeft()) return;
+    if (!isOldEnoughToRaid() || isRaiding(selected) || !hasFightsLeft()) return;
 
     const UserData& user = *UserData::sharedInstance();
     if (user.getEnery() < MissionRules::energyPerFight)
