@@ -169,9 +169,17 @@ TEST_F(Growth, APriceWaitsWithItsRequestAndIsPaidOnce) {
     user.setGold(100);
     online.userBuyGoodsInShop(7, 3, {{ItemId::gold, 30}});
     for (int reply = 0; reply < 2; ++reply)
-        arrives(Cmd::buyInShop, {.count = 3, .shop_kind = 1, .contents = {{ItemId::silver, 100}}});
+        arrives(Cmd::buyInShop,
+                {.count = 3, .shop_kind = 1, .price = 27, .contents = {{ItemId::silver, 100}}});
     EXPECT_EQ(user.getyxb(), 600);
-    EXPECT_EQ(user.getGold(), 70);
+    EXPECT_EQ(user.getGold(), 73) << "the reply knows the price";
+}
+
+TEST_F(Growth, AWornStarStoneLeavesItsSquareEmpty) {
+    arrives(Cmd::getStars, {.stones = {{1, 110001, 0, 1}, {2, 110002, 2001, 1}, {3, 110003, 0, 1}}});
+    const auto keys =
+        ex.spareStars | std::views::transform(&star_ston_info_t::star_key) | std::views::take(3);
+    EXPECT_THAT(std::vector(keys.begin(), keys.end()), ElementsAre(1, 0, 3));
 }
 
 TEST_F(Growth, OnlyASealedGiftLowersTheCountOfThoseThatWait) {

@@ -87,8 +87,9 @@ static void userFlushMagicStoreCbk(const cli_user_flush_magic_store_out& reply) 
     post("FLUSH_MAGIC_STORE", reply);
 }
 
-static void userBuyGoodsInShopCbk(const cli_user_shop_buy_out& reply, const Price& price) {
-    pay(price);
+// The request knows in what he pays, and the reply how much.
+static void userBuyGoodsInShopCbk(const cli_user_shop_buy_out& reply, const Price& expected) {
+    for (const item_unit_t& part : expected) applyCost(part.item_id, reply.price);
     for (const item_unit_t& content : reply.contents)
         applyReward(content.item_id, truncated<i32>(double(content.count) * reply.count));
     post("BUY_ITEM_FROM_SHOP_SUCCESS", reply);

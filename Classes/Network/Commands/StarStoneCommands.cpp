@@ -52,6 +52,8 @@ static void userGetStarListCbk(const cli_user_get_star_list_out& reply) {
     auto& squares = UserDataEx::shareInstance()->spareStars;
     squares = reply.stones;
     squares.resize(std::max<std::size_t>(squares.size(), LIB_FORMULA::starBagSize));
+    for (star_ston_info_t& square : squares)
+        if (square.slot != 0) square = {}; // it is worn
     OutsideCounts::store({LIB_FORMULA::starShards}, {{LIB_FORMULA::starShards, reply.shards}});
     post("REFRESH_ALLITEM_COUNT_NOTE");
     post("GET_STAR_LIST_NOTE", reply);
