@@ -22,6 +22,11 @@ static constexpr MessageInfo infoOf = {
 
 #define DESCRIBE_COMMAND(name, id, In, Out) {id, #name, infoOf<In>, infoOf<Out>},
 static constexpr CommandInfo commands[] = {ALL_COMMANDS(DESCRIBE_COMMAND)};
+static_assert(std::ranges::all_of(commands,
+                                  [](const CommandInfo& command) {
+                                      return std::ranges::count(commands, command.id, &CommandInfo::id) == 1;
+                                  }),
+              "two commands have one id");
 
 std::span<const CommandInfo> allCommands() { return commands; }
 
