@@ -177,7 +177,6 @@ void LogicManager::equipmentWashToOnlineSucc(const package_equipment_t& piece) {
 }
 
 void LogicManager::equipmentUpgradeToOnlineSucc(const cli_user_upgrade_equipment_out& reply) {
-    UserData::sharedInstance()->addGold(-i64(reply.gold_cost));
     postNumbers("EQUIPMENT_UPGRADE_SUCC_NOTE", reply.new_key, reply.new_item_id, reply.strengthen_level);
 }
 
@@ -195,8 +194,7 @@ void LogicManager::getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds) {
     if (kind == nerveCoolDown) postNumbers("GET_NERVE_UNGRADE_CD_SUCC_NOTE", locked, seconds);
 }
 
-void LogicManager::cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost) {
-    UserData::sharedInstance()->addGold(-i64(goldCost));
+void LogicManager::cancelCoolDownToOnlineSucc(u32 kind, u32) {
     if (kind == strengthenCoolDown) post("EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE");
     if (kind == nerveCoolDown) post("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE");
 }

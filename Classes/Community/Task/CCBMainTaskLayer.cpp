@@ -20,7 +20,6 @@
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/control_button.h"
-#include "platform/TDInterface.h"
 
 namespace {
 bool isTaskMet(const task_info_t& task) { return task.state == taskAccepted && task.progress >= task.goal; }
@@ -141,20 +140,7 @@ private:
     }
 
     void onGiveup() {
-        const int id = selectedId;
-        dropping.send([id] { return OnlineManager::sharedManager()->userDropTask(id); },
-                      {this, [id](CCBMainTaskLayer*) { onDropTaskComplete(id); }});
-    }
-
-    static void onDropTaskComplete(int id) {
-        task_info_t* const task = findStoryTask(id);
-        if (!task) return;
-
-        task->state = taskOffered;
-        task->progress = 0;
-        TDInterface::getInstance()->onFailed(analyticsNameOf(*task), "giveup");
-        UserDataEx* const ex = UserDataEx::shareInstance();
-        ex->setCurTask(ex->getOptimalTask());
+        dropping.send([this] { return OnlineManager::sharedManager()->userDropTask(selectedId); }, {});
     }
 
     Ref<QzGroup> rowGroup;

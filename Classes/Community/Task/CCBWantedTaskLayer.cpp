@@ -261,13 +261,7 @@ private:
         if (UserDataEx::shareInstance()->wantedAcceptsLeft <= countBounties(wantedAccepted))
             return showLocalTip("CCBWantedTaskLayer_tip_12");
         accepting.send([id] { return OnlineManager::sharedManager()->userAcceptWantedTask(id); },
-                       {this, [id](CCBWantedTaskLayer* self) { self->onRefreshTaskInfo(id); }});
-    }
-
-    void onRefreshTaskInfo(int acceptedId) {
-        if (award_task_info_t* const bounty = findBounty(acceptedId)) bounty->state = wantedAccepted;
-        EffectResource::spriteWithFrameAnim(20);
-        showBounties();
+                       {this, [](CCBWantedTaskLayer*) { EffectResource::spriteWithFrameAnim(20); }});
     }
 
     // The way may lead to a panel; closing that leads to the town.

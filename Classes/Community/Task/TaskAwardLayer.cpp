@@ -3,7 +3,6 @@
 #include "Community/Task/TaskCell.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
-#include "Network/Messages/Task.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
@@ -11,7 +10,6 @@
 #include "Tutorial/TutorialManager.h"
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
-#include "platform/TDInterface.h"
 
 CCB_PANEL(TaskAwardLayer);
 
@@ -60,19 +58,9 @@ void TaskAwardLayer::onCallFunction() {
     if (taskId == firstTask) TutorialManager::getInstance()->trySkipStepAndFinish(storyStep);
 }
 
-void TaskAwardLayer::onAcceptTaskComplete(const Payload& news) {
-    const auto* const reply = news.as<cli_user_accept_task_out>();
-    task_info_t* const task = findStoryTask(taskId);
+void TaskAwardLayer::onAcceptTaskComplete() {
     removeFromParent();
-    if (!reply || !task) return;
-
-    task->state = taskAccepted;
-    if (reply->fulfilled_task_id == task->task_id) task->progress = task->goal; // there is nothing left to do
-    TDInterface::getInstance()->onBegin(analyticsNameOf(*task));
-    UserDataEx::shareInstance()->setCurTask(taskId);
-    post("UPDATE_TASK_LIST_NOTE");
     EffectResource::spriteWithFrameAnim(20);
-
     if (!TutorialManager::getInstance()->isTownStepComing())
         GameManager::sharedInstance()->taskFindRoad(taskId);
 }

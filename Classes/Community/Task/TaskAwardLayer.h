@@ -23,7 +23,7 @@ private:
 
     void loadLayer() override;
     void onCallFunction();
-    void onAcceptTaskComplete(const Payload& news);
+    void onAcceptTaskComplete();
 
     int taskId = 0;
     PendingRequest accepting;

@@ -5,9 +5,6 @@
 #include "ResourcesManager/SwapItemConfig.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "UserData.h"
-#include "Utility/LocalLanguage.h"
-
-static constexpr int mainLineType = 1;
 
 task_info_t* findStoryTask(int id) {
     auto& tasks = UserDataEx::shareInstance()->tasks;
@@ -25,13 +22,9 @@ std::vector<item_unit_t> rewardsOfTask(const TaskConfig_t& conf) {
 }
 
 const char* taskKindIcon(const TaskConfig_t& conf) {
+    constexpr int mainLineType = 1;
     return conf.taskType == mainLineType ? "CCBTaskResource/task_main.png"
                                          : "CCBTaskResource/task_branch.png";
-}
-
-std::string analyticsNameOf(const task_info_t& task) {
-    return LocalLanguage::formatLocalString(
-        task.task_type == mainLineType ? "TD_TASK_MAIN" : "TD_TASK_BRANCH", task.task_id);
 }
 
 TaskCell::TaskCell(int taskId, Seal seal) {

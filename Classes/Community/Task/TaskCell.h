@@ -11,7 +11,6 @@ inline constexpr Color taskDoneColor{127, 224, 122};
 task_info_t* findStoryTask(int id); // among the player's; null when he has no such task
 std::vector<item_unit_t> rewardsOfTask(const TaskConfig_t& conf); // for the hero's profession
 const char* taskKindIcon(const TaskConfig_t& conf);
-std::string analyticsNameOf(const task_info_t& task);
 
 // The story's tasks have two tabs, numbered as their states, and the bounties' panel stands behind the third.
 enum TaskTab { acceptedTasksTab = 1, offeredTasksTab = 2, wantedTasksTab = 5 };

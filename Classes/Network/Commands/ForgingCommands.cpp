@@ -114,6 +114,7 @@ static void equipmentStrengthenToOnlineCbk(const cli_user_strengthen_equipment_o
 static void equipmentUpgradeToOnlineCbk(const cli_user_upgrade_equipment_out& reply, u32 key) {
     UserData::sharedInstance()->upgradeEquipment(
         key, reply.new_key, reply.new_item_id, reply.strengthen_level);
+    applyCost(ItemId::gold, reply.gold_cost);
     networkHooks().equipmentUpgradeToOnlineSucc(reply);
 }
 

@@ -24,7 +24,7 @@ static constexpr int mainLine = 1; // a task's type
 int OnlineManager::userGetTaskList() { return sendDataToOnline(Cmd::getTasks); }
 
 int OnlineManager::userAcceptTask(u32 taskId) {
-    return sendDataToOnline(Cmd::acceptTask, {.task_id = taskId});
+    return sendDataToOnline(Cmd::acceptTask, {.task_id = taskId}, taskId);
 }
 
 int OnlineManager::userSetTask(u32 taskId, u32 progress) {
@@ -35,12 +35,14 @@ int OnlineManager::userFinishTask(u32 taskId, u32 value) {
     return sendDataToOnline(Cmd::finishTask, {.task_id = taskId, .value = value});
 }
 
-int OnlineManager::userDropTask(u32 taskId) { return sendDataToOnline(Cmd::dropTask, {.task_id = taskId}); }
+int OnlineManager::userDropTask(u32 taskId) {
+    return sendDataToOnline(Cmd::dropTask, {.task_id = taskId}, taskId);
+}
 
 int OnlineManager::userGetWantedTaskList() { return sendDataToOnline(Cmd::getWantedTasks); }
 
 int OnlineManager::userAcceptWantedTask(u32 taskId) {
-    return sendDataToOnline(Cmd::acceptWantedTask, {.task_id = taskId});
+    return sendDataToOnline(Cmd::acceptWantedTask, {.task_id = taskId}, taskId);
 }
 
 int OnlineManager::userUpgradeWantedTask(u32 taskId) {
@@ -73,6 +75,28 @@ int OnlineManager::userSetGuideStep(
 static void userGetTaskListCbk(const cli_user_get_task_list_out& reply) {
     setTasks(reply.tasks);
     post("UPDATE_TASK_LIST_NOTE");
+}
+
+static task_info_t* findTask(u32 taskId) {
+    auto& tasks = UserDataEx::shareInstance()->tasks;
+    const auto found = tasks.find(taskId);
+    return found == tasks.end() ? nullptr : &found->second;
+}
+
+static std::string analyticsNameOf(const task_info_t& task) {
+    return LocalLanguage::formatLocalString(task.task_type == mainLine ? "TD_TASK_MAIN" : "TD_TASK_BRANCH",
+                                            task.task_id);
+}
+
+static void userAcceptTaskCbk(const cli_user_accept_task_out& reply, u32 taskId) {
+    if (task_info_t* const task = findTask(taskId)) {
+        task->state = taskAccepted;
+        if (reply.fulfilled_task_id == taskId) task->progress = task->goal; // there is nothing left to do
+        TDInterface::getInstance()->onBegin(analyticsNameOf(*task));
+        UserDataEx::shareInstance()->setCurTask(int(taskId));
+    }
+    post("UPDATE_TASK_LIST_NOTE");
+    post("ACCEPT_TASK_COMPLETE_NOTE");
 }
 
 static void mergeTask(UserDataEx& ex, const task_info_t& news) {
@@ -131,8 +155,7 @@ static void walkToTask(UserData& user, int taskId) {
 
 static void moveOnFrom(UserData& user, const task_info_t& finished) {
     constexpr int tutorialRunning = 1;
-    const char* report = finished.task_type == mainLine ? "TD_TASK_MAIN" : "TD_TASK_BRANCH";
-    TDInterface::getInstance()->onCompleted(LocalLanguage::formatLocalString(report, finished.task_id));
+    TDInterface::getInstance()->onCompleted(analyticsNameOf(finished));
 
     offerNextMainTask(user, finished.task_id);
     const bool mayWalk = GameData::getTutorialConfWithTaskID(finished.task_id) ||
@@ -156,7 +179,14 @@ static void userFinishTaskCbk(const cli_user_finish_task_out& reply) {
     post("POST_TASK_DATA_TUTORIAL", int(reply.task_id));
 }
 
-static void userDropTaskCbk() {
+static void userDropTaskCbk(const no_body&, u32 taskId) {
+    if (task_info_t* const task = findTask(taskId)) {
+        task->state = taskOffered;
+        task->progress = 0;
+        TDInterface::getInstance()->onFailed(analyticsNameOf(*task), "giveup");
+        UserDataEx& ex = *UserDataEx::shareInstance();
+        ex.setCurTask(ex.getOptimalTask());
+    }
     post("DROP_TASK_COMPLETE_NOTE");
     post("UPDATE_TASK_LIST_NOTE");
 }
@@ -176,6 +206,12 @@ static void userGetWantedTaskListCbk(const cli_user_get_award_task_out& reply) {
     ex.wantedBlock = reply.award_block;
     setWantedTasks(reply.tasks);
     post("GET_WANTED_TASK_LIST");
+}
+
+static void userAcceptWantedTaskCbk(const no_body&, u32 taskId) {
+    if (award_task_info_t* const task = findWantedTask(taskId)) task->state = wantedAccepted;
+    post("GET_WANTED_TASK_LIST");
+    post("ACCEPT_WANTED_TASK_COMPLETE_NOTE");
 }
 
 static void userUpgradeWantedTaskCbk(const cli_user_upgrade_award_task_out& reply) {
@@ -223,12 +259,12 @@ static void userSetGuideStepCbk() {
 
 static const Replies taskReplies = {
     handled(Cmd::getTasks, userGetTaskListCbk),
-    posted(Cmd::acceptTask, "ACCEPT_TASK_COMPLETE_NOTE"),
+    handled(Cmd::acceptTask, userAcceptTaskCbk),
     handled(Cmd::setTask, userSetTaskCbk),
     handled(Cmd::finishTask, userFinishTaskCbk),
     handled(Cmd::dropTask, userDropTaskCbk),
     handled(Cmd::getWantedTasks, userGetWantedTaskListCbk),
-    signalled(Cmd::acceptWantedTask, "ACCEPT_WANTED_TASK_COMPLETE_NOTE"),
+    handled(Cmd::acceptWantedTask, userAcceptWantedTaskCbk),
     handled(Cmd::upgradeWantedTask, userUpgradeWantedTaskCbk),
     handled(Cmd::rushWantedTask, userSetWantedTaskFinishCbk),
     handled(Cmd::finishWantedTask, userFinishWantedTaskCbk),
