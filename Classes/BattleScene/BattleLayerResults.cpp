@@ -231,6 +231,7 @@ void BattleLayer::onPanelVictoryClose() {
 }
 
 void BattleLayer::restartBattle() {
+    if (!featureHooks().mayFight(mission.ID)) return;
     const u32 fightPoints = UserData::sharedInstance()->hero->getFightPoint();
     restarting.send(
         [&] { return OnlineManager::sharedManager()->userBattleStart(mission.ID, fightPoints, 0, 0); },

@@ -10,6 +10,7 @@ struct FeatureHooks {
     Hook<void(bool show)> checkShowTaskTips;
     Hook<void()> hideTaskTips;
 
+    Hook<bool(int missionId)> mayFight;              // FightStart; offers the way out, if he may not
     Hook<void()> stopRaid;                           // RaidManager
     Hook<void(int missionId)> maxEliteMissionChange; // ServerStartJudgeNode; also while there is no town
     Hook<void()> friendAdd;                          // likewise

@@ -9,6 +9,7 @@
 #include "Community/Control/NoticeNode.h"
 #include "Community/FindRoadControl.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
+#include "Community/Mission/FightStart.h"
 #include "Community/Mission/RaidManager.h"
 #include "Community/Recharge/RechargeManger.h"
 #include "Community/StartServer/ServerStartJudgeNode.h"
@@ -144,6 +145,7 @@ void fillTaskGuideHooks(FeatureHooks& hooks) {
 
 void fillMissionHooks() {
     networkHooks().createRaidManager = [] { RaidManager::sharedInstance()->reset(); };
+    featureHooks().mayFight = [](int missionId) { return mayFight(FightNeeds::of(missionId)); };
     featureHooks().stopRaid = [] { RaidManager::sharedInstance()->stopRaid(); };
     featureHooks().checkTreasureLevelStateAfterBattleWin =
         CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin;

@@ -277,6 +277,17 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     winAtOnce();
     waitForTheDial();
     player.tap("BtnClose");
+
+    const u32 energy = user.getEnery();
+    user.setEnery(0);
+    player.tap("Once more");
+    EXPECT_TRUE(player.sees("Not enough energy to fight."));
+    player.tap("Go");
+    ASSERT_TRUE(player.wait("Cancel"));
+    EXPECT_TRUE(player.seesPartly("energy for"));
+    player.tap("Cancel");
+    user.setEnery(energy);
+
     player.tap("Once more");
     player.tap("Once more");
     ASSERT_TRUE(player.waitUntil([&] { return !battle()->getHero(); }));

@@ -16,12 +16,13 @@ public:
 private:
     CCB_NODES(QzButton, BtnReturn, BtnRetry, BtnOther)
     CCB_SELECTORS(onReturn, onRetry, onOther)
+    CCB_OBSERVE("GET_AND_BUY_ENERY_COUNT", onEnergyWanted)
 
     void loadLayer() override { touch(-2, -3); }
     void onReturn();
     void onRetry();
     void onOther();
-    void showLackMessageBox(const std::string& message);
+    void onEnergyWanted();
 
     int missionKind = 0;
 };

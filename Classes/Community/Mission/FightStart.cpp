@@ -19,7 +19,8 @@ FightNeeds FightNeeds::of(u32 missionId) {
 
 static void offerToOpenBag() {
     const auto open = [](GameManager* game) {
-        game->showLayerWithMenuType(MenuTag::bag, ShowSubLayerType::push);
+        if (game->getBattleLayer()) returnToTown(MenuTag::bag);
+        else game->showLayerWithMenuType(MenuTag::bag, ShowSubLayerType::push);
     };
     QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("bag_full_tip"),
                                                   Align::centre,
