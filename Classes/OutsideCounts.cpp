@@ -1,14 +1,12 @@
 #include "OutsideCounts.h"
 
-#include "UserData.h"
-
+// Without one where the server has not answered yet.
 static auto& countsOfPlayer() {
-    static auto& counts = *new std::map<u32, std::optional<u32>>; // without one: not answered yet
-    static u32 owner = 0;
-    if (const u32 player = UserData::sharedInstance()->userId; std::exchange(owner, player) != player)
-        counts.clear();
+    static auto& counts = *new std::map<u32, std::optional<u32>>;
     return counts;
 }
+
+void OutsideCounts::clear() { countsOfPlayer().clear(); }
 
 u32 OutsideCounts::get(u32 itemId) {
     const auto& counts = countsOfPlayer();

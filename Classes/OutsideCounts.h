@@ -16,4 +16,6 @@ std::vector<u32> expectedIds(); // all that were asked for, answered or not
 // An id that was asked for and is not in the answer counts 0. False when none of them is kept here.
 bool store(const std::vector<u32>& asked, const std::vector<item_unit_t>& answer);
 
+void clear(); // for another player
+
 } // namespace OutsideCounts

@@ -1,6 +1,7 @@
 #include "UserData.h"
 
 #include "GameHooks.h"
+#include "OutsideCounts.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
@@ -108,7 +109,9 @@ void UserData::resetData(u32 nextUserId) {
 
     *ex = std::move(freshEx);
     *this = std::move(*fresh);
+    OutsideCounts::clear();
     unscheduleAll(this);
+    post("PLAYER_GONE_NOTE"); // for the rooms above that keep something of his
 }
 
 std::string UserData::settingsKey(const std::string& word) const {

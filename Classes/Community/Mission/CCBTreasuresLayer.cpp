@@ -78,9 +78,7 @@ public:
         BtnRaid->name = formatText("Raid%d", treasure.missionId);
         onupdateInfo();
 
-        static std::set<int> pointedAt; // once for each step
-        if (TutorialManager::getInstance()->getCurStep() == treasure.step &&
-            pointedAt.insert(treasure.step).second)
+        if (TutorialManager::getInstance()->getCurStep() == treasure.step)
             ControlTipsEx::create()->bindSiblingTarget(BtnFight, getLocalString("str_click_here"));
     }
 

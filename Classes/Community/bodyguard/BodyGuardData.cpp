@@ -1,13 +1,10 @@
 #include "Community/bodyguard/BodyGuardData.h"
 
 #include "TimerManager.h"
-#include "UserData.h"
 #include "engine/notifications.h"
 
 BodyGuardData* BodyGuardData::sharedInstance() {
     static auto* const instance = forever(new BodyGuardData);
-    const u32 player = UserData::sharedInstance()->userId;
-    if (std::exchange(instance->playerId, player) != player) instance->horses.clear();
     return instance;
 }
 

@@ -6,6 +6,7 @@
 
 #include "Network/Messages/Escort.h"
 #include "TimerDelegate.h"
+#include "engine/notifications.h"
 #include "engine/object.h"
 
 struct BodyguardHorseData : Object {
@@ -17,7 +18,7 @@ struct BodyguardHorseData : Object {
 
 class BodyGuardData : public Object, public TimerDelegate {
 public:
-    static BodyGuardData* sharedInstance(); // empty again for another player
+    static BodyGuardData* sharedInstance();
 
     const std::vector<Ref<BodyguardHorseData>>& getHorses() const { return horses; }
 
@@ -30,7 +31,8 @@ public:
 
 private:
     BodyGuardData();
+    void clear() { horses.clear(); }
 
     std::vector<Ref<BodyguardHorseData>> horses;
-    u32 playerId = 0;
+    Observer playerGone{"PLAYER_GONE_NOTE", this, &BodyGuardData::clear};
 };
