@@ -50,6 +50,7 @@ void tellOfLostGuild() {
     const UserData& user = *UserData::sharedInstance();
     if (!networkHooks().isInTown() || !std::exchange(user.ex->hasLostGuild, false)) return;
     const bool dismissed = user.guildPost == GuildPost::justDismissed;
-    networkHooks().showBox({.title = getLocalString("default_title"),
-                            .text = getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
+    networkHooks().showBox(
+        {.title = getLocalString("default_title"),
+         .text = getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
 }
