@@ -309,7 +309,7 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
                                      Pair("From the guild war", 0),
                                      Pair("From the guild war", 0),
                                      Pair("For a bounty you fulfilled", 0),
-                                     Pair("For your week in the temple", 6)));
+                                     Pair("Your week in the temple", 6)));
     EXPECT_EQ(mei.ask(Cmd::getGuildBoss).state, BossRules::citiesAreOpen);
 }
 

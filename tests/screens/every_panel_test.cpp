@@ -108,10 +108,13 @@ TEST_P(EveryPanel, ClosesByEscapeAndSpeaksChinese) {
     for (Node* node : nodesOn(stage) | std::views::reverse) {
         const auto* const panel = dynamic_cast<Binder*>(node);
         if (!panel || std::ranges::none_of(panel->declaredHandlers(), closer)) continue;
-        const Weak<Node> watched(node);
-        Driver().strike(SDL_SCANCODE_ESCAPE);
-        stage.step(1);
-        EXPECT_TRUE(!watched || !watched->isOnStage() || !watched->isShown());
+        const Weak<Node> window(node);
+        const auto isOpen = [&] { return window && window->isOnStage() && window->isShown(); };
+        for (int presses = 0; presses < 2 && isOpen(); ++presses) { // a question over it closes first
+            Driver().strike(SDL_SCANCODE_ESCAPE);
+            stage.step(1);
+        }
+        EXPECT_FALSE(isOpen());
         break;
     }
 }

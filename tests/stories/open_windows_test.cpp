@@ -181,6 +181,26 @@ TEST_P(WhileAWindowIsOpen, HisAnswerStillCounts) {
     }
 }
 
+TEST_F(OpenWindow, ClosesByEscapeAtNoPrice) {
+    const auto purse = [this] {
+        return std::array{user.getGold(), user.getyxb(), user.getEnery(), user.getPrestige()};
+    };
+    for (const MenuRoute& route : menuRoutes()) {
+        SCOPED_TRACE(fmt::format("{} {}", int(route.tag), route.panelClass));
+        if (route.tag == MenuTag::worldBoss) continue;
+        open(route.tag);
+        const auto before = purse();
+        for (int presses = 0; presses < 3 && shown(); ++presses) {
+            player.strike(SDL_SCANCODE_ESCAPE);
+            settle();
+            player.step(0.5);
+        }
+        EXPECT_FALSE(shown() || player.sees(LocalLanguage::getLocalString("exit_info")));
+        EXPECT_EQ(purse(), before);
+    }
+    expectAgreement(server);
+}
+
 TEST_F(OpenWindow, IsWholeAlsoWhenTheTapThatOpenedItFoundTheLineCut) {
     for (const MenuRoute& route : menuRoutes()) {
         SCOPED_TRACE(fmt::format("{} {}", int(route.tag), route.panelClass));
