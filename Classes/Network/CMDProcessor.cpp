@@ -63,6 +63,7 @@ void CMDProcessor::bufUpdate(float seconds) {
 }
 
 void CMDProcessor::dispatchStaged() {
+    if (!unhandled.empty()) return; // a handler has drawn a frame
     current.clear();
     {
         const std::scoped_lock lock(stagingGuard);

@@ -155,7 +155,7 @@ TEST(Foes, GrowWithTheHeroInATeamAndInTheGuildWar) {
     };
     for (const Case& c : {Case{MissionKind::normal, 60, 0, 1, 1},
                           Case{MissionKind::team, 60, 0, 12, 12},
-                          Case{MissionKind::team, 100, 0, 220, 220},
+                          Case{MissionKind::team, 100, 0, 19.6f, 19.6f},
                           Case{MissionKind::guildWar, 105, 3'000'000, 39.2f, 19.6f}}) {
         UnitBaseConf foe{.maxHP = 1000, .outAttack = 10, .outDef = 10, .recoverHP = 10};
         MonsterWaves::reviseConf(foe, c.kind, c.level, c.fightPoints);

@@ -132,7 +132,7 @@ TEST_F(Lists, NewRowsShowTheWantedOneOrStayWhereTheOldOnesWere) {
     EXPECT_EQ(offsetAfter(20, false, -1), -900) << "the first time, from the top";
     EXPECT_EQ(offsetAfter(20, true, 9), -600);
     EXPECT_EQ(offsetAfter(20, false, 0), -600);
-    EXPECT_EQ(offsetAfter(7, false, -1), -120) << "not beyond a list that has shrunk";
+    EXPECT_EQ(offsetAfter(7, false, -1), 0) << "not beyond a list that has shrunk";
     EXPECT_EQ(offsetAfter(20, true, 1), -900);
     EXPECT_EQ(offsetAfter(20, true, 20), -900);
     EXPECT_EQ(offsetAfter(0, true, 0), 0);

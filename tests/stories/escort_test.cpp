@@ -218,7 +218,7 @@ TEST_F(EscortStories, TheRoadHasRoomForTwentyOneAndBelongsToOnePlayer) {
     road.updateTimer(80.9f);
     EXPECT_THAT(road.getHorses(), SizeIs(19));
 
-    ++user.userId;
+    user.resetData();
     EXPECT_TRUE(BodyGuardData::sharedInstance()->getHorses().empty());
 }
 

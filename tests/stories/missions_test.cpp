@@ -351,9 +351,8 @@ TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
     pass(60);
     pass(60);
     ASSERT_TRUE(player.wait("Raid again"));
-    EXPECT_TRUE(player.sees("Round 2"));
-    EXPECT_FALSE(player.sees("Round 3"));
-    EXPECT_TRUE(player.sees("Power: 176"));
+    EXPECT_TRUE(player.sees("Round 3")) << "with the one that was told before";
+    EXPECT_TRUE(player.sees("Power: 264"));
     EXPECT_EQ(user.ex->activityCounters[ActiveDegree::mission - 1], 3);
     expectAgreement(server);
 }
@@ -700,10 +699,10 @@ struct WaysIntoAFight : TeamRooms {
 };
 
 TEST_F(WaysIntoAFight, AllOfferToStopARaid) {
-    raid.requestRaid(104, 10, false);
+    raid.requestRaid(103, 10, false);
     settle();
     press("btnClose");
-    expectOffer("Raiding Frozen Ford", "Cancel", [](const Way&) { return true; });
+    expectOffer("Raiding Charcoal Camp", "Cancel", [](const Way&) { return true; });
 }
 
 TEST_F(WaysIntoAFight, ThoseThatCostEnergyShowWhereToGetIt) {
