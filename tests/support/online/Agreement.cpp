@@ -88,6 +88,15 @@ void expectSameGuild(const UserData& user, const Role& kept) {
     EXPECT_EQ(user.ex->donationsToday, kept.progress.extension.guild_donations_today);
 }
 
+// Offers follow from his level and his deeds, so that only what he has accepted is kept.
+void expectSameTasks(const UserDataEx& ex, const cli_user_login_ex_out& kept) {
+    const auto isAccepted = [](const task_info_t& task) { return task.state == taskAccepted; };
+    EXPECT_EQ(described(values(ex.tasks) | std::views::filter(isAccepted)), described(kept.tasks));
+    const auto isThere = &award_task_info_t::task_id;
+    EXPECT_EQ(described(values(ex.wantedTasks) | std::views::filter(isThere)),
+              described(kept.wanted | std::views::filter(isThere)));
+}
+
 // Of a word that also counts, only the bits that say what is claimed.
 void expectSameClaims(const UserDataEx& ex, const cli_user_login_ex_out& kept) {
     const login_extension_t& more = kept.extension;
@@ -133,6 +142,7 @@ void expectAgreement(LocalServer& server) {
     expectSameBag(user, kept);
     expectSameHero(user, kept);
     expectSameGuild(user, kept);
+    expectSameTasks(*user.ex, kept.progress);
     expectSameClaims(*user.ex, kept.progress);
     if (user.ex->collected != decltype(user.ex->collected){}) { // the atlas has been open
         EXPECT_EQ(user.ex->collectionClaimed, kept.atlas_claimed);
