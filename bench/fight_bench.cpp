@@ -242,7 +242,12 @@ void sweepTheRest(Sweep& sweep) {
     sweep.add("temple, five waves",
               {.mission = MissionId::temple, .hero = at(temple), .options = {BattleType::temple}, .waves = 5},
               isWon);
-    sweep.add("team 80101, with a friend", withFriend(80101, at(teams)), isWon);
+    for (u32 id = 80101; id <= 80107; ++id) {
+        const u32 level = std::max(u32(GameData::getBattleMission(id)->enterLevel), at(teams).level);
+        sweep.add(fmt::format("team {}, with a friend", id), withFriend(id, {.level = level}), isWon);
+    }
+    sweep.add("team 80101, at the top", withFriend(80101, {.level = 105}), isWon);
+    for (const u32 level : {46, 70, 105}) sweep.add("guild war, 81001", {81001, {.level = level}}, isWon);
 
     for (const SampleHero& hero : {at(arena), SampleHero{.level = 40}, SampleHero{.level = 70}}) {
         sweep.add("duel of equals", {.hero = hero, .opponent = hero}, [](const Trial& t) {
@@ -263,6 +268,36 @@ void balance(benchmark::State& state) {
         if (sweep.faults > 0) state.SetLabel("OUT OF BALANCE");
     }
     Director::shutDown();
+}
+
+// How often each hero wins against the other two.
+void duels(benchmark::State& state) {
+    constexpr u32 rounds = 40;
+    loadSamplePlayer();
+    int faults = 0;
+    for (auto _ : state) {
+        for (const u32 level : {14, 40, 70}) {
+            u32 wins[jobs] = {};
+            for (u32 run = 0; run < jobs * (jobs - 1) * rounds; ++run) {
+                const u32 job = run % jobs, other = (job + 1 + run / jobs % (jobs - 1)) % jobs;
+                const FightPlan plan{.hero = {.job = 1 + job, .level = level},
+                                     .seed = 1 + run,
+                                     .opponent = SampleHero{.job = 1 + other, .level = level}};
+                ++wins[SampleFight(plan).play().end == FightOutcome::won ? job : other];
+            }
+            for (u32 job = 0; job < jobs; ++job) {
+                const u32 percent = 100 * wins[job] / (2 * (jobs - 1) * rounds);
+                const bool isFair = percent >= 40 && percent <= 60;
+                faults += !isFair;
+                fmt::print("level {:2}, hero {} wins {:3} %{}\n",
+                           level,
+                           1 + job,
+                           percent,
+                           isFair ? "" : " OUT OF BALANCE");
+            }
+        }
+    }
+    state.counters["faults"] = faults;
 }
 
 // Each once, by a hero of its boss's level. He may lose, but not get stuck.
@@ -290,4 +325,5 @@ void everyMissionEnds(benchmark::State& state) {
 BENCHMARK(fiveMinutesOfFighting)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(frameOfTheBusiestFight)->Unit(benchmark::kMillisecond)->Iterations(3600);
 BENCHMARK(balance)->DenseRange(0, 5)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(duels)->Unit(benchmark::kSecond)->Iterations(1);
 BENCHMARK(everyMissionEnds)->Unit(benchmark::kSecond)->Iterations(1);
