@@ -7,9 +7,7 @@
 //     CCB_SELECTOR_AS("onRoleInfo", onDetail)      one that the layout calls by another name
 //     CCB_OBSERVE("GOLD_NOTE", showGold)           a function called by a notification, on and off stage
 //     CCB_OBSERVE_ON_STAGE("GOLD_NOTE", showGold)  the same, only while the panel is on stage
-//     CCB_RENEW(askForGoods())                     done after loadLayer(), and again at "RENEW_NOTE": a new
-//     day
-//                                                  or a lost line may have changed what the server answers
+//     CCB_RENEW(askForGoods())                     done after loadLayer(), and at each "RENEW_NOTE"
 //
 // and, in the source file, CCB_PANEL(Class): then the router can open it by its name, the tests open it, and
 // the gallery draws it. A handler takes its button as a Node*, or nothing. A constructor sends no request;
