@@ -22,7 +22,7 @@ std::vector<friend_info_t> someFriends(u32 relation = 1) {
     std::vector<friend_info_t> friends;
     for (const char* nick : {"Willow Xi",
                              "Loud Han",
-                             "独孤求败传人",
+                             "千里独行刀客",
                              "A name that fills all its bytes",
                              "Reed Fang",
                              "Plum Qiao",
@@ -67,7 +67,7 @@ void fillChat() {
         {4,
          {han + 1,
           5,
-          "独孤求败传人",
+          "千里独行刀客",
           26,
           3,
           12,

@@ -21,7 +21,7 @@ cli_guild_get_list_out sampleGuilds() {
               .leader_nick = said("Thunder Wu"),
               .exp = 45'200,
               .member_count = 6},
-             {.guild_id = 3, .name = "青衣楼", .leader_nick = "霍休", .exp = 9000, .member_count = 21},
+             {.guild_id = 3, .name = "望江楼", .leader_nick = "霍长风", .exp = 9000, .member_count = 21},
              {.guild_id = 4,
               .name = "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW",
               .leader_nick = "$GOLD_ICON$%s%n",

@@ -76,7 +76,7 @@ SAMPLE(CCBFriendRecommand) {
                              "Lady Frost",
                              "Dragon Jin",
                              "Old Pine",
-                             "云中鹤",
+                             "松间鹤",
                              "Swift Yan",
                              "Iron Niu",
                              "小师妹",
