@@ -17,7 +17,7 @@ need_folder() {
     exit 1
 }
 
-packages_of() { sed 's/#.*//' "$@" | xargs -n 1; }
+packages_of() { sed 's/#.*//; /^$/d; s/ /\n/g' "$@"; }
 
 # install_packages [LIST...]: those of cmake/packages.txt, and of the further lists, that are lacking.
 install_packages() {
@@ -25,11 +25,9 @@ install_packages() {
         say "This is no Debian; cmake/packages.txt names what the build needs."
         return
     fi
-    local package lacking=()
-    for package in $(packages_of cmake/packages.txt "$@"); do
-        dpkg-query -W -f '${Status}\n' "$package" 2>/dev/null | grep ' ok installed' >/dev/null ||
-            lacking+=("$package")
-    done
+    local lacking
+    mapfile -t lacking < <(comm -23 <(packages_of cmake/packages.txt "$@" | sort -u) \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
     ((${#lacking[@]})) || return 0
 
     local by_hand="apt-get install ${lacking[*]}"
