@@ -22,6 +22,7 @@ static std::FILE* logFile = nullptr;
 
 static void openLogFile() {
     logFile = std::fopen(logPath.c_str(), "ae");
+    if (!logFile) logFile = std::fopen("/dev/null", "ae"); // the terminal still shows what went wrong
     if (logFile) std::setvbuf(logFile, nullptr, _IOLBF, BUFSIZ);
 }
 
