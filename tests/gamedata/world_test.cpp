@@ -22,6 +22,7 @@
 #include "Rules/CostFormulas.h"
 #include "Rules/StartingEquipment.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -297,6 +298,11 @@ TEST_F(World, FitsIntoItsRecordsInChineseToo) {
     const LogCapture log;
     EXPECT_TRUE(GameData::loadAllConf());
     EXPECT_EQ(GameData::getNextMainMission(100)->name, "松林道");
+
+    // The star window knows these two by their names.
+    LocalLanguage::loadLocalString();
+    EXPECT_EQ(std::string(GameData::getItem(110098)->item_name), LocalLanguage::getLocalString("starcalc_7"));
+    EXPECT_EQ(std::string(GameData::getItem(110099)->item_name), LocalLanguage::getLocalString("starcalc_8"));
     EXPECT_EQ(log.count("text is too long"), 0);
 }
 

@@ -44,6 +44,7 @@ void CCBExtractBookLayer::selectBook(u32 patternId) {
 
     const auto cellOf = [this](u32 id) {
         SlotButton* const button = SlotButton::create();
+        button->captionWidth = 98; // six Chinese characters
         button->onTap = {this, [id](CCBExtractBookLayer* self) { self->selectBook(id); }};
         button->showItem(id, int(UserData::sharedInstance()->getItemCount(id)));
         button->setSelected(id == selectedId);
