@@ -128,15 +128,17 @@ cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
     return {.gold_cost = price.item_id == ItemId::gold ? price.count : 0, .tasks = role.progress.wanted};
 }
 
-// What is done, and was not handed in, is paid all the same.
+// What is done, and was not handed in, is paid all the same. One with the most stars, which cost gold, stays.
 void clearBoard(World& world, Role& role) {
     constexpr i64 noon = Clock::secondsADay / 2;
     const u32 lastDay = role.progress.last_login_date;
-    for (const award_task_info_t& bounty : role.progress.wanted)
-        if (bounty.state == wantedAccepted && bounty.progress >= bounty.goal)
+    for (award_task_info_t& bounty : role.progress.wanted) {
+        const bool isPaid = bounty.state == wantedAccepted && bounty.progress >= bounty.goal;
+        if (isPaid)
             sendGiftBox(
                 world, role, "bounty", payOf(role, bounty), u32(CommonUtility::GetTimeStamp(lastDay) + noon));
-    role.progress.wanted = {};
+        if (isPaid || bounty.state == wantedHandedIn || bounty.grade < Bounty::mostStars) bounty = {};
+    }
     role.bounties_today = 0;
 }
 

@@ -6,6 +6,7 @@
 #include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/BossRules.h"
+#include "Rules/BountyRules.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/EventRules.h"
 #include "engine/clock.h"
@@ -285,13 +286,14 @@ TEST_F(RulesThreads, ARaidIsOfTheDayAndTheHourInWhichItRuns) {
 
 TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
     constexpr u32 temple = 90011, day = 24 * 60 * 60;
+    const award_task_info_t paidFor = {5, 1, 2, Bounty::mostStars, wantedAccepted};
     raiseTo(mei, 50);
     give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
     const u32 guild = mei.ask(Cmd::createGuild, {"Pines"}).guild_id;
     server.edit([&](Server::World& world) {
         world.guilds.edit(guild).war_progress = 100;
         world.roles.edit(mei.userId).progress.wanted = {
-            {{1, 2, 2, 1, wantedAccepted}, {4, 1, 2, 2, wantedAccepted}}};
+            {{1, 2, 2, 1, wantedAccepted}, {4, 1, 2, 2, wantedAccepted}, paidFor}};
     });
     mei.ask(Cmd::battleStart, {temple});
     mei.ask(Cmd::endTempleWave, {1, 5000});
@@ -311,6 +313,7 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
                                      Pair("For a bounty you fulfilled", 0),
                                      Pair("Your week in the temple", 6)));
     EXPECT_EQ(mei.ask(Cmd::getGuildBoss).state, BossRules::citiesAreOpen);
+    EXPECT_THAT(mei.ask(Cmd::getWantedTasks).tasks, Contains(paidFor));
 }
 
 TEST_F(RulesThreads, ADayThatComesAgainOnTheWayWestIsNoNewOne) {
