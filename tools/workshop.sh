@@ -17,7 +17,7 @@ need_folder() {
     exit 1
 }
 
-packages_of() { sed 's/#.*//; /^$/d; s/ /\n/g' "$@"; }
+packages_of() { sed 's/#.*//' "$@" | grep -o '[^ ]*'; }
 
 # install_packages [LIST...]: those of cmake/packages.txt, and of the further lists, that are lacking.
 install_packages() {
