@@ -94,6 +94,7 @@ void BaseMessageBox::addCloseButton() {
     button->onTouchEnd = {this, &Node::removeFromParent};
     button->name = KeyNames::wayOut;
     button1->name = KeyNames::mainDeed;
+    if (button2) button2->name.clear();
     place(window, button, window->getContentSize().at(Anchor::topRight) - Point{18, 16});
 }
 

@@ -12,7 +12,8 @@ public:
     static RemindMessageBox* create(int key, const std::string& message, Answer ok = {}, Answer cancel = {});
 
     bool showMessageBox() override;
-    void setTipOff(bool tickVisible); // the tick starts off instead of on
+    void setTipOff(bool tickVisible);     // the tick starts off instead of on
+    using BaseMessageBox::addCloseButton; // where the second answer does something too
 
     void onFunc1(Node* button) override;
     void onOK(Node* button) { onFunc1(button); }

@@ -72,6 +72,13 @@ TEST_F(Bosses, AQuickResultIsFollowedByTheWaitWhichGoldShortens) {
 
     const u32 gold = user.getGold();
     map()->onCallNpcID(9901);
+    ASSERT_TRUE(player.wait("Quick", 30));
+    player.strike(SDL_SCANCODE_ESCAPE);
+    settle();
+    EXPECT_FALSE(player.sees("Quick"));
+    EXPECT_TRUE(server.requests(Cmd::startBossBattle).empty()) << "Escape neither fights nor strikes";
+
+    map()->onCallNpcID(9901);
     tapAndSettle("Quick");
     EXPECT_TRUE(player.seesPartly("(5.00%)"));
 

@@ -167,12 +167,14 @@ private:
                                      {this, [](Self* self) { self->attack(true); }});
         question->setBtnText(1, getLocalString("worldboss_quick"));
         question->setBtnText(2, getLocalString("worldboss_in_full"));
+        question->addCloseButton();
         openQuestion = question;
         question->showMessageBox();
     }
 
     void attack(bool inFull) {
-        const u32 gold = goldRevive ? BossRules::reviveGold : 0;
+        const bool stillFallen = Clock::now() < user().ex->bossRevivals[kind];
+        const u32 gold = goldRevive && stillFallen ? BossRules::reviveGold : 0;
         const auto onReply = [](Self* self, const Payload& news) {
             self->onStartBattleCbk(*news.as<cli_user_world_boss_btl_start_out>());
         };
