@@ -4,6 +4,7 @@
 
 #include "GameHooks.h"
 #include "ResourcesManager/AwardTaskConfig.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/GuildLevelConf.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -194,21 +195,21 @@ bool UserDataEx::isFuncEnabled(u32 funcId, bool showTip) const {
 bool UserDataEx::isForeShowFuncEnabled(u32 funcId) const {
     if (!isFuncEnabled(funcId)) return false;
     switch (funcId) {
-    case 1022:
+    case Function::firstRecharge:
         return secondRecharge != EventRules::claimed; // the gift for the first recharge
-    case 1033:
+    case Function::secondRecharge:
         return hasRechargeFirstBonusGotYet() && secondRecharge < EventRules::claimed; // and for the second
-    case 1023:
+    case Function::flySwordPreview:
         return UserData::sharedInstance()->swordState < UserData::swordWorn;
-    case 1027:
-        return isFuncEnabled(1006);
+    case Function::followerDraws:
+        return isFuncEnabled(Function::followers);
     // Previews, each until the function that it shows has opened.
-    case 1028:
-        return !isFuncEnabled(2022);
-    case 1030:
-        return !isFuncEnabled(2024);
-    case 1031:
-        return !isFuncEnabled(2025);
+    case Function::guildPreview:
+        return !isFuncEnabled(Function::guild);
+    case Function::teamPreview:
+        return !isFuncEnabled(Function::teamMissions);
+    case Function::uniqueKungFuPreview:
+        return !isFuncEnabled(Function::uniqueKungFu);
     default:
         return false;
     }

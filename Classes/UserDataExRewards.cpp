@@ -1,4 +1,5 @@
 // Whether a reward waits for the player: what the red dots of the town and the welfare windows ask.
+#include "ResourcesManager/Functions.h"
 #include "Rules/CommerceRules.h"
 #include "Rules/EventRules.h"
 #include "Rules/GiftRules.h"
@@ -58,8 +59,7 @@ bool UserDataEx::hasSealedBonus() const {
 }
 
 bool UserDataEx::hasHelpAward() const {
-    constexpr u32 dailyActivity = 2012;
-    return isFuncEnabled(dailyActivity) &&
+    return isFuncEnabled(Function::dailyActivity) &&
            hasUnclaimedTier(RewardTiers::activeDegree, getActiveDegreeTotal(), helpClaimed);
 }
 

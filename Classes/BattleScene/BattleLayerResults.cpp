@@ -11,6 +11,7 @@
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/MissionRules.h"
 #include "Tutorial/TutorialManager.h"
@@ -22,7 +23,8 @@
 // The player's guide is worth opening once it has something to advise.
 static bool canAdviseAfterDefeat() {
     const auto isOpen = [](u32 function) { return UserDataEx::shareInstance()->isFuncEnabled(function); };
-    return isOpen(2016) && std::ranges::any_of(std::array{1001u, 1002u, 1005u, 1003u}, isOpen);
+    using namespace Function;
+    return isOpen(helper) && std::ranges::any_of(std::array{training, smithy, innerForce, skills}, isOpen);
 }
 
 // The outcome

@@ -24,6 +24,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/EffectResource.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "Rules/WelfareRules.h"
@@ -217,11 +218,10 @@ void CommunityLayer::tellWhatWasMissed() {
 }
 
 void CommunityLayer::celebrateLevel(ShowSubLayerType type) {
-    constexpr u32 ultimateSkill = 1032;
     constexpr unsigned pillarOfLight = 27;
 
     UserData* const user = UserData::sharedInstance();
-    if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(ultimateSkill))
+    if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(Function::ultimateSkill))
         user->hero->skills[0] = (user->hero->roleId * 1000 + 100) * 1000 + 1;
 
     showSubLayerByTag(MenuTag::levelUpGift, type);
@@ -230,14 +230,12 @@ void CommunityLayer::celebrateLevel(ShowSubLayerType type) {
 }
 
 void CommunityLayer::showTaskActionAfterLevelUpAward() {
-    constexpr u32 dailySignIn = 2001;
-
     const UserData* const user = UserData::sharedInstance();
     const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
     const bool hasFought = std::exchange(hasJustFought, false);
 
     if (panelAfterBattle == MenuTag::none && user->ex->getTodayFirstLogin() &&
-        user->ex->isFuncEnabled(dailySignIn))
+        user->ex->isFuncEnabled(Function::dailySignIn))
         panelAfterBattle = MenuTag::loginStreak;
     if (TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
         panelAfterBattle = MenuTag::none;

@@ -12,6 +12,7 @@
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/SwapResult.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
@@ -27,8 +28,6 @@
 #include "engine/timers.h"
 
 namespace {
-constexpr int portraitFunction = 1001; // its button is the hero's portrait
-
 // Where a function is found: by this button of the bar, in this menu. For some the button opens the pop-up.
 struct FunctionWay {
     kUIMenuTag button = MenuTag::none, menu = MenuTag::none;
@@ -151,18 +150,19 @@ void TownTutorial::onConfirmTutorial(int step, int subStep) {
 // Whether the step has nothing to show: what it previews has come.
 bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
     constexpr int firstGiftStep = 67;
-    constexpr u32 firstGift = 1022;
 
     const UserDataEx* const ex = UserDataEx::shareInstance();
     if (const u32 function = previewedFunction(conf.step)) return ex->isFuncEnabled(function);
-    return conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(firstGift);
+    return conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(Function::firstRecharge);
 }
 
 // Showing the way to a function
 
 void TownTutorial::flyEffect(const TutorialConfig_t& conf, int subStep) {
     // These come with a button that the player has already.
-    constexpr int familiar[] = {1001, 1003, 1004, 1014, 1017, 1021, 2009, 2011, 2017, 2025};
+    using namespace Function;
+    constexpr int familiar[] = {
+        training, skills, meridians, upgrading, washing, flySword, gems, hardMissions, bag, uniqueKungFu};
 
     Node* const button = getButtonByFunc(conf.func_id);
     const std::string image = getFuncImg(conf.func_id);
@@ -219,7 +219,7 @@ void TownTutorial::pointButton(const TutorialConfig_t& conf, int subStep) {
 
 // Brings it into view. Where a preview has gone already, the function's own button stands for it.
 Node* TownTutorial::getButtonByFunc(int funcId) {
-    if (funcId == portraitFunction)
+    if (funcId == Function::training)
         return town->getHeadBlock() ? town->getHeadBlock()->getRoleIconBtn() : nullptr;
 
     CmtBtnLayer* const bar = town->getBtnLayer();

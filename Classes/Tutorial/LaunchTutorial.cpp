@@ -1,6 +1,7 @@
 #include "Tutorial/LaunchTutorial.h"
 
 #include "Controlls/Placement.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TutorialConfig.h"
@@ -16,8 +17,11 @@ static std::string imageOf(const TutorialConfig_t& step) {
 }
 
 unsigned previewedFunction(int step) {
-    constexpr std::pair<int, unsigned> previews[] = {
-        {68, 1021}, {69, 1015}, {73, 2022}, {79, 2024}, {81, 2025}};
+    constexpr std::pair<int, unsigned> previews[] = {{68, Function::flySword},
+                                                     {69, Function::arena},
+                                                     {73, Function::guild},
+                                                     {79, Function::teamMissions},
+                                                     {81, Function::uniqueKungFu}};
     const auto found = std::ranges::find(previews, step, &std::pair<int, unsigned>::first);
     return found == std::end(previews) ? 0 : found->second;
 }

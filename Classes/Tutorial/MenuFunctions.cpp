@@ -3,6 +3,7 @@
 #include "Community/MenuTag.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/EffectResource.h"
+#include "ResourcesManager/Functions.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
@@ -13,105 +14,114 @@ namespace {
 
 using namespace MenuTag;
 
-constexpr int roleFunction = 1001;
-constexpr int updateGiftFunction = 2013;
-
-struct Function {
+struct Entry {
     int id = 0;
     const char* image = nullptr;
     Tag button = none, menu = none;
 };
 
 // Where several share a menu, the first stands for it.
-constexpr Function functionTable[] = {
-    {roleFunction, "role_unselect.png", none, role},
-    {1002, "strengthen_unselect.png", smithy, smithy},
-    {1014, "strengthen_unselect.png", smithy, smithy},
-    {2009, "strengthen_unselect.png", smithy, smithy},
-    {1017, "strengthen_unselect.png", smithy, smithy},
-    {2019, "strengthen_unselect.png", smithy, smithy},
-    {1003, "skill_unselect.png", skills, skills},
-    {1032, "skill_unselect.png", skills, skills},
-    {1004, "meridians.png", helper, meridians}, // they have no button of their own
-    {1006, "partner_get.png", followerDraws, followers},
-    {1007, "prestige_unselect.png", none, role},
-    {2002, "tree.png", functions, moneyTree},
-    {1011, "hero_rank_unselect.png", rankings, rankings},
-    {1012, "plant.png", functions, farm},
-    {1013, "elite_mission.png", functions, eliteBosses},
-    {1015, "sports.png", arena, arena},
-    {1016, "active.png", activities, activities},
-    {1019, "wanted_btn.png", functions, wantedTasks},
-    {1020, "tower.png", functions, tower},
-    {2005, "fairy_unselect.png", functions, fairy},
-    {2006, "friend.png", friends, friends},
-    {2008, "bodyguard.png", functions, escort},
-    {2010, "star_house.png", starStones, starStones},
-    {2012, "welfare_unselect.png", welfare, welfare},
-    {2011, "hard_mission.png", worldMap, hardMissions},
-    {updateGiftFunction, "update_gift_icon.png", updateGift, updateGift},
-    {1021, "flysword.png", flySwordPreview, flySword},
-    {2015, "map_unselect.png", worldMap, worldMap},
-    {2016, "little_helper.png", helper, helper},
-    {2017, "item_40701.png", bag, bag},
-    {2018, "treasures.png", functions, treasureMissions},
-    {2025, "unique_kungfu.png", uniqueKungFu, uniqueKungFu},
-    {1022, "first_recharge_gift_get.png", activityPreview, activityPreview},
-    {1033, "second_recharge_gift_get.png", secondActivityPreview, secondActivityPreview},
-    {1023, "flysword.png", flySwordPreview, flySwordPreview},
-    {1024, "sports_2.png", arenaPreview, arenaPreview},
-    {1027, "partner_get.png", followerDraws, followerDraws},
-    {1028, "gang.png", guildPreview, guildPreview},
-    {2022, "gang.png", guild, guild},
-    {1029, "dharma.png", dharmaPreview, dharmaPreview},
-    {2023, "dharma.png", activities, activities},
-    {1030, "group.png", teamPreview, teamPreview},
-    {2024, "group.png", functions, teamMissions},
-    {1031, "unique_kungfu.png", uniqueKungFuPreview, uniqueKungFuPreview},
-    {2026, "herotitle.png", heroTitles, heroTitles},
+constexpr Entry functionTable[] = {
+    {Function::training, "role_unselect.png", none, role},
+    {Function::smithy, "strengthen_unselect.png", smithy, smithy},
+    {Function::upgrading, "strengthen_unselect.png", smithy, smithy},
+    {Function::gems, "strengthen_unselect.png", smithy, smithy},
+    {Function::washing, "strengthen_unselect.png", smithy, smithy},
+    {Function::refining, "strengthen_unselect.png", smithy, smithy},
+    {Function::skills, "skill_unselect.png", skills, skills},
+    {Function::ultimateSkill, "skill_unselect.png", skills, skills},
+    {Function::meridians, "meridians.png", helper, meridians}, // they have no button of their own
+    {Function::followers, "partner_get.png", followerDraws, followers},
+    {Function::prestige, "prestige_unselect.png", none, role},
+    {Function::moneyTree, "tree.png", functions, moneyTree},
+    {Function::rankings, "hero_rank_unselect.png", rankings, rankings},
+    {Function::farm, "plant.png", functions, farm},
+    {Function::eliteBosses, "elite_mission.png", functions, eliteBosses},
+    {Function::arena, "sports.png", arena, arena},
+    {Function::activities, "active.png", activities, activities},
+    {Function::wantedTasks, "wanted_btn.png", functions, wantedTasks},
+    {Function::tower, "tower.png", functions, tower},
+    {Function::fairy, "fairy_unselect.png", functions, fairy},
+    {Function::friends, "friend.png", friends, friends},
+    {Function::escort, "bodyguard.png", functions, escort},
+    {Function::starStones, "star_house.png", starStones, starStones},
+    {Function::dailyActivity, "welfare_unselect.png", welfare, welfare},
+    {Function::hardMissions, "hard_mission.png", worldMap, hardMissions},
+    {Function::updateGift, "update_gift_icon.png", updateGift, updateGift},
+    {Function::flySword, "flysword.png", flySwordPreview, flySword},
+    {Function::worldMap, "map_unselect.png", worldMap, worldMap},
+    {Function::helper, "little_helper.png", helper, helper},
+    {Function::bag, "item_40701.png", bag, bag},
+    {Function::treasureMissions, "treasures.png", functions, treasureMissions},
+    {Function::uniqueKungFu, "unique_kungfu.png", uniqueKungFu, uniqueKungFu},
+    {Function::firstRecharge, "first_recharge_gift_get.png", activityPreview, activityPreview},
+    {Function::secondRecharge, "second_recharge_gift_get.png", secondActivityPreview, secondActivityPreview},
+    {Function::flySwordPreview, "flysword.png", flySwordPreview, flySwordPreview},
+    {Function::arenaPreview, "sports_2.png", arenaPreview, arenaPreview},
+    {Function::followerDraws, "partner_get.png", followerDraws, followerDraws},
+    {Function::guildPreview, "gang.png", guildPreview, guildPreview},
+    {Function::guild, "gang.png", guild, guild},
+    {Function::templePreview, "dharma.png", dharmaPreview, dharmaPreview},
+    {Function::temple, "dharma.png", activities, activities},
+    {Function::teamPreview, "group.png", teamPreview, teamPreview},
+    {Function::teamMissions, "group.png", functions, teamMissions},
+    {Function::uniqueKungFuPreview, "unique_kungfu.png", uniqueKungFuPreview, uniqueKungFuPreview},
+    {Function::heroTitles, "herotitle.png", heroTitles, heroTitles},
 };
 
 // The menus that wait for a function to open.
 constexpr std::pair<int, Tag> gates[] = {
-    {2022, guild},       {2015, worldMap},
-    {2016, helper},      {1003, skills},
-    {1002, smithy},      {1011, rankings},
-    {2002, moneyTree},   {1004, meridians},
-    {2005, functions},   {2018, treasureMissions},
-    {1012, farm},        {1013, eliteBosses},
-    {1016, activities},  {2005, fairy},
-    {1006, followers},   {1015, arena},
-    {2006, friends},     {2008, escort},
-    {1020, tower},       {2010, starStones},
-    {1019, wantedTasks}, {2024, teamMissions},
-    {1021, flySword},    {2025, uniqueKungFu},
-    {2026, heroTitles},
+    {Function::guild, guild},
+    {Function::worldMap, worldMap},
+    {Function::helper, helper},
+    {Function::skills, skills},
+    {Function::smithy, smithy},
+    {Function::rankings, rankings},
+    {Function::moneyTree, moneyTree},
+    {Function::meridians, meridians},
+    {Function::fairy, functions},
+    {Function::treasureMissions, treasureMissions},
+    {Function::farm, farm},
+    {Function::eliteBosses, eliteBosses},
+    {Function::activities, activities},
+    {Function::fairy, fairy},
+    {Function::followers, followers},
+    {Function::arena, arena},
+    {Function::friends, friends},
+    {Function::escort, escort},
+    {Function::tower, tower},
+    {Function::starStones, starStones},
+    {Function::wantedTasks, wantedTasks},
+    {Function::teamMissions, teamMissions},
+    {Function::flySword, flySword},
+    {Function::uniqueKungFu, uniqueKungFu},
+    {Function::heroTitles, heroTitles},
 };
 
-template <class Key> Function firstWith(Key Function::*column, Key value) {
+template <class Key> Entry firstWith(Key Entry::*column, Key value) {
     const auto found = std::ranges::find(functionTable, value, column);
-    return found == std::end(functionTable) ? Function{} : *found;
+    return found == std::end(functionTable) ? Entry{} : *found;
 }
 
-std::string imageOf(const Function& function) {
-    if (function.id == roleFunction)
+std::string imageOf(const Entry& function) {
+    if (function.id == Function::training)
         return formatText("headicon/headicon_%d.png", UserData::sharedInstance()->hero->roleId);
     return function.image ? std::string("CCBCommunityResource/") + function.image : "";
 }
 
 } // namespace
 
-std::string getFuncImg(int funcId) { return imageOf(firstWith(&Function::id, funcId)); }
-std::string getMenuImg(kUIMenuTag menu) { return imageOf(firstWith(&Function::menu, menu)); }
+std::string getFuncImg(int funcId) { return imageOf(firstWith(&Entry::id, funcId)); }
+std::string getMenuImg(kUIMenuTag menu) { return imageOf(firstWith(&Entry::menu, menu)); }
 
 int getButtonTag(int funcId, kUIMenuTag& menu) {
-    const Function function = firstWith(&Function::id, funcId);
+    const Entry function = firstWith(&Entry::id, funcId);
     menu = function.menu;
     return function.button;
 }
 
-kUIMenuTag getMenuTag(int funcId) { return firstWith(&Function::id, funcId).menu; }
-int getMenuFuncId(kUIMenuTag menu) { return firstWith(&Function::menu, menu).id; }
+kUIMenuTag getMenuTag(int funcId) { return firstWith(&Entry::id, funcId).menu; }
+int getMenuFuncId(kUIMenuTag menu) { return firstWith(&Entry::menu, menu).id; }
 
 void addOpeningGlow(Node* button) {
     constexpr int glowTag = 1000;
@@ -138,5 +148,5 @@ void refreshIgnorMenu() {
         if (!before.contains(menu)) logLine("apple......func %d is invisible", function);
         ignored[menu] = function;
     }
-    if (!player.hasUpdateBonus()) ignored[updateGift] = updateGiftFunction;
+    if (!player.hasUpdateBonus()) ignored[updateGift] = Function::updateGift;
 }

@@ -1,6 +1,7 @@
 // The flying sword: getting it, raising it, and riding it or not.
 #include "Network/Messages/Sword.h"
 #include "ResourcesManager/FlySwordConfig.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
@@ -13,8 +14,6 @@ namespace Server {
 namespace {
 
 using namespace LIB_FORMULA;
-
-constexpr u32 flySwordFunction = 1021;
 
 // Answers the silver paid.
 u32 payForSword(Role& role, const SwordCost& cost) {
@@ -34,7 +33,7 @@ cli_user_fly_sword_out workOnSword(World&, Role& role, const cli_user_fly_sword_
     case SwordOperation::obtain:
         require(!hasSword, Error::alreadyTaken);
         require(GameData::pTutorialConfig->checkFuncOpened(
-                    flySwordFunction, role.progress.last_main_task, role.level(), -1) ==
+                    Function::flySword, role.progress.last_main_task, role.level(), -1) ==
                     TutorialConfig::opened,
                 Error::notOpen);
         role.sword_state = UserData::swordWorn;

@@ -5,6 +5,7 @@
 #include "Network/Messages/Battle.h"
 #include "Network/Messages/Friend.h"
 #include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
@@ -165,8 +166,8 @@ const Role* residentCaptain(World& world) {
 }
 
 void callNewcomer(World& world, Role& role, cli_user_login_ex_out&) {
-    constexpr u32 teamFunction = 2024;
-    const TutorialConfig_t* const opening = GameData::pTutorialConfig->getTutorialConfByFuncID(teamFunction);
+    const TutorialConfig_t* const opening =
+        GameData::pTutorialConfig->getTutorialConfByFuncID(Function::teamMissions);
     if (opening && opening->task_id != 0 && !contains(role.tasks_done, u32(opening->task_id))) return;
 
     if (const Role* captain = residentCaptain(world))

@@ -6,6 +6,7 @@
 #include "Community/SubLayerManager.h"
 #include "HelpUtility.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/AttributeFormulas.h"
@@ -32,9 +33,8 @@ struct Upgrade {
 
 // Those that his level allows, the cheapest first.
 std::vector<Upgrade> upgradesInReach() {
-    constexpr u32 upgrading = 1014;
     std::vector<Upgrade> upgrades;
-    if (!owner().ex->isFuncEnabled(upgrading)) return upgrades;
+    if (!owner().ex->isFuncEnabled(Function::upgrading)) return upgrades;
     for (const auto& [slot, piece] : owner().hero->equipment) {
         const EquipUpgradeConf_t* const row = GameData::getEquipmentUpgradeConf(piece.item_id);
         if (row && isOldEnoughFor(GameData::getItem(row->next_equip)))

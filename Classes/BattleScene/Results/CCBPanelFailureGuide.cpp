@@ -7,6 +7,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzLinkLabel.h"
+#include "ResourcesManager/Functions.h"
 #include "Tutorial/MenuFunctions.h"
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
@@ -27,8 +28,7 @@ private:
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 1);
 
-        constexpr u32 bagFunction = 1001;
-        BtnPartner->visible = UserDataEx::shareInstance()->isFuncEnabled(bagFunction);
+        BtnPartner->visible = UserDataEx::shareInstance()->isFuncEnabled(Function::training);
         BtnStrengthen->visible = !isIgnorMenu(MenuTag::smithy);
         BtnInforce->visible = !isIgnorMenu(MenuTag::meridians);
         BtnSkill->visible = !isIgnorMenu(MenuTag::skills);

@@ -10,6 +10,7 @@
 #include "Global.h"
 #include "Network/Messages/Arena.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/Functions.h"
 #include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
@@ -110,7 +111,6 @@ private:
     CCB_OBSERVE("GET_USER_RANK_NOTE", getUserRankSucc)
 
     void loadLayer() override {
-        constexpr u32 dailyActivity = 2012; // a function
         constexpr auto fresh = TabColumn::Mark::fresh;
         const UserDataEx* const ex = UserDataEx::shareInstance();
         const auto asks = [ex](bool (UserDataEx::*question)() const) {
@@ -121,7 +121,7 @@ private:
               {levelGifts, "tab_level_gift", "OpenLevelGiftPage", asks(&UserDataEx::hasSealedLvBonus)});
         offer(!hasBit(ex->giveVip, WelfareRules::freeVipClaimedBit),
               {freeVip, "tab_free_vip", "CCBGiveVIPLayer", asks(&UserDataEx::hasCanGetGiveVIP)});
-        offer(ex->isFuncEnabled(dailyActivity),
+        offer(ex->isFuncEnabled(Function::dailyActivity),
               {activeDegree, "tab_active_degree", "ActiveDegreePage", asks(&UserDataEx::hasHelpAward)});
         offer(u32(ex->openDay) <= WelfareRules::targetDays,
               {targets, "tab_new_targets", "CCBNewTargetLayer", asks(&UserDataEx::hasOpenTargetBonus)});

@@ -10,6 +10,7 @@
 #include "HelpUtility.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/Functions.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
@@ -28,37 +29,37 @@ struct Way {
 };
 
 constexpr Way ways[] = {
-    {1, alwaysOpen, MenuTag::recharge},         // 0
-    {2, 2006, MenuTag::friends},                // 1
-    {3, alwaysOpen, MenuTag::loginStreak},      // 2
-    {4, alwaysOpen, MenuTag::onlineBonus},      // 3
-    {5, 1012, MenuTag::farm},                   // 4
-    {6, 1015, MenuTag::arena},                  // 5
-    {7, 2002, MenuTag::moneyTree, true},        // 6
-    {8, 2008, MenuTag::escort},                 // 7
-    {9, 2015, MenuTag::worldMap},               // 8
-    {10, 2011, MenuTag::worldMap},              // 9
-    {10, 2011, MenuTag::worldMap, true},        // 10
-    {23, 2018, MenuTag::treasureMissions},      // 11
-    {11, 1013, MenuTag::eliteBosses},           // 12
-    {12, 1016, MenuTag::activities},            // 13
-    {13, 1020, MenuTag::tower},                 // 14
-    {14, alwaysOpen, MenuTag::mallItems, true}, // 15
-    {15, 2010, MenuTag::starStones},            // 16
-    {16, 2015, MenuTag::worldMap},              // 17
-    {17, alwaysOpen, MenuTag::mainTasks},       // 18
-    {18, 1015, MenuTag::arena, true},           // 19
-    {19, 1019, MenuTag::wantedTasks},           // 20
-    {20, alwaysOpen, MenuTag::none},            // 21
-    {21, 1016, MenuTag::activities},            // 22
-    {24, 1027, MenuTag::followerDraws},         // 23
-    {25, 2023, MenuTag::activities},            // 24
-    {26, 2024, MenuTag::teamMissions},          // 25
-    {27, withoutStep, MenuTag::eventBoard},     // 26
-    {28, 1015, MenuTag::prestigeShop},          // 27
-    {29, 2008, MenuTag::escort},                // 28
-    {30, 2015, MenuTag::worldMap},              // 29
-    {31, withoutStep, MenuTag::activityWindow}, // 30
+    {1, alwaysOpen, MenuTag::recharge},                          // 0
+    {2, Function::friends, MenuTag::friends},                    // 1
+    {3, alwaysOpen, MenuTag::loginStreak},                       // 2
+    {4, alwaysOpen, MenuTag::onlineBonus},                       // 3
+    {5, Function::farm, MenuTag::farm},                          // 4
+    {6, Function::arena, MenuTag::arena},                        // 5
+    {7, Function::moneyTree, MenuTag::moneyTree, true},          // 6
+    {8, Function::escort, MenuTag::escort},                      // 7
+    {9, Function::worldMap, MenuTag::worldMap},                  // 8
+    {10, Function::hardMissions, MenuTag::worldMap},             // 9
+    {10, Function::hardMissions, MenuTag::worldMap, true},       // 10
+    {23, Function::treasureMissions, MenuTag::treasureMissions}, // 11
+    {11, Function::eliteBosses, MenuTag::eliteBosses},           // 12
+    {12, Function::activities, MenuTag::activities},             // 13
+    {13, Function::tower, MenuTag::tower},                       // 14
+    {14, alwaysOpen, MenuTag::mallItems, true},                  // 15
+    {15, Function::starStones, MenuTag::starStones},             // 16
+    {16, Function::worldMap, MenuTag::worldMap},                 // 17
+    {17, alwaysOpen, MenuTag::mainTasks},                        // 18
+    {18, Function::arena, MenuTag::arena, true},                 // 19
+    {19, Function::wantedTasks, MenuTag::wantedTasks},           // 20
+    {20, alwaysOpen, MenuTag::none},                             // 21
+    {21, Function::activities, MenuTag::activities},             // 22
+    {24, Function::followerDraws, MenuTag::followerDraws},       // 23
+    {25, Function::temple, MenuTag::activities},                 // 24
+    {26, Function::teamMissions, MenuTag::teamMissions},         // 25
+    {27, withoutStep, MenuTag::eventBoard},                      // 26
+    {28, Function::arena, MenuTag::prestigeShop},                // 27
+    {29, Function::escort, MenuTag::escort},                     // 28
+    {30, Function::worldMap, MenuTag::worldMap},                 // 29
+    {31, withoutStep, MenuTag::activityWindow},                  // 30
 };
 constexpr int farmWay = 4, worshipWay = 19, buyEnergyWay = 21;
 

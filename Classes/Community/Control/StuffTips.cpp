@@ -13,6 +13,7 @@
 #include "Network/OnlineManager.h"
 #include "Network/SwapResult.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
@@ -47,7 +48,6 @@ constexpr Ids usedInBulk[] = {{10002, 10003}, {10010, 10019}, {10031, 10046}, {1
 constexpr Ids needNoCell[] = {{11012, 11015}, {11017}};
 constexpr Ids takeCells[] = {{10000, 49999}, {70000, 79999}};
 
-constexpr u32 drawFunction = 1006, gemFunction = 2009;
 constexpr int buttonPriority = -125;
 
 // What is not used in the bag, and the panel in which it is.
@@ -230,7 +230,8 @@ StuffTips::Button StuffTips::rightButton() const {
         return {"word_use_3", &StuffTips::Fun10};
     if (lesserShards.has(id) || (isSeed(*record) && record->quarty != bestSeed))
         return {"word_hecheng", &StuffTips::Fun4};
-    if ((recipe && record->used == 1) || (drawTokens.has(id) && user().ex->isFuncEnabled(drawFunction)))
+    if ((recipe && record->used == 1) ||
+        (drawTokens.has(id) && user().ex->isFuncEnabled(Function::followers)))
         return {"word_use", &StuffTips::Fun1};
     return {};
 }
@@ -346,7 +347,7 @@ void StuffTips::Fun4() {
 }
 
 void StuffTips::Fun5() {
-    if (!user().ex->isFuncEnabled(gemFunction, true)) return;
+    if (!user().ex->isFuncEnabled(Function::gems, true)) return;
     Node* const panel = open(MenuTag::smithy);
     if (auto* const smithy = dynamic_cast<SmithyPanel*>(panel))
         smithy->setDiamondEquipmentType({record->Position[0], record->Position[1]});
@@ -378,7 +379,7 @@ void StuffTips::Fun8() {
 }
 
 void StuffTips::Fun9() {
-    if (!user().ex->isFuncEnabled(gemFunction, true)) return;
+    if (!user().ex->isFuncEnabled(Function::gems, true)) return;
     RoutedPanel::turnTo(open(MenuTag::smithy), Page::combine);
     close();
 }

@@ -15,6 +15,7 @@
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Raid.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Rules/ArenaRules.h"
@@ -51,8 +52,7 @@ private:
     }
 
     void onGo() {
-        constexpr u32 templeFunction = 2023;
-        if (UserDataEx::shareInstance()->isFuncEnabled(templeFunction, true))
+        if (UserDataEx::shareInstance()->isFuncEnabled(Function::temple, true))
             GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::temple, ShowSubLayerType::push);
     }
 

@@ -15,6 +15,7 @@
 #include "HelpUtility.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/MapConf.h"
@@ -29,7 +30,12 @@ CCB_PANEL(CCBEquipmentTitleLayer)
 
 namespace {
 
-constexpr u32 functionByTab[] = {1002, 1014, 1017, 2009, 2009, 2019};
+constexpr Function::Id functionByTab[] = {Function::smithy,
+                                          Function::upgrading,
+                                          Function::washing,
+                                          Function::gems,
+                                          Function::gems,
+                                          Function::refining};
 
 } // namespace
 
@@ -221,10 +227,10 @@ void CCBEquipmentTitleLayer::onPartLayerMaterialClick(Node* icon, u32 itemId) {
 
 // Patterns drop in hard missions, all else in normal ones.
 void CCBEquipmentTitleLayer::findMaterial(u32 itemId) {
-    constexpr u32 hardMissionsFunction = 2011, hardMissionOffset = 30000;
+    constexpr u32 hardMissionOffset = 30000;
     UserDataEx& ex = *UserDataEx::shareInstance();
     const bool isHard = itemClassOf(itemId) == ItemClass::material;
-    if (isHard && !ex.isFuncEnabled(hardMissionsFunction, true)) return;
+    if (isHard && !ex.isFuncEnabled(Function::hardMissions, true)) return;
 
     // The last source that he has reached
     const u32 furthest = u32(ex.getMaxMission()) + (isHard ? hardMissionOffset : 0);

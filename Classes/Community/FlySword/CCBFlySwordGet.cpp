@@ -13,6 +13,7 @@
 #include "Network/Messages/Sword.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
+#include "ResourcesManager/Functions.h"
 #include "Rules/AttributeFormulas.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/TutorialManager.h"
@@ -29,7 +30,7 @@ public:
     static constexpr auto layoutFile = "CCBFlySword/CCBFlySwordGet.ccbi";
 
 private:
-    static constexpr u32 heroLevelNeeded = 20, swordFunction = 1021;
+    static constexpr u32 heroLevelNeeded = 20;
     static constexpr int lessonStep = 33;
 
     CCB_NODES(Node, Sword, sprSwordLight, sprLight, swordring, Obtained)
@@ -79,7 +80,7 @@ private:
 
     void onSwordGet() {
         if (hand) hand->detach();
-        if (!UserDataEx::shareInstance()->isFuncEnabled(swordFunction)) {
+        if (!UserDataEx::shareInstance()->isFuncEnabled(Function::flySword)) {
             QzTopLayer::getInstance()->showOKMsgBox(
                 formatLocalString("tip_not_required_task_limit", heroLevelNeeded),
                 Align::centre,

@@ -6,6 +6,7 @@
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/MapConf.h"
 #include "ResourcesManager/TableSlot.h"
@@ -97,8 +98,7 @@ private:
     }
 
     void onHardFight() {
-        constexpr u32 hardMissionsFunction = 2011;
-        if (!isHard() && user.ex->isFuncEnabled(hardMissionsFunction, true)) turnTo(MenuTag::hardMissions);
+        if (!isHard() && user.ex->isFuncEnabled(Function::hardMissions, true)) turnTo(MenuTag::hardMissions);
     }
 
     static void turnTo(kUIMenuTag list) {

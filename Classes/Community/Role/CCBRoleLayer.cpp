@@ -9,6 +9,7 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/SkillConf.h"
 #include "Tutorial/TutorialManager.h"
@@ -169,8 +170,7 @@ void CCBRoleLayer::onBagShow(int page) {
 void CCBRoleLayer::onDetail() { showView<CCBHeroDetailInfoLayer>(); }
 
 void CCBRoleLayer::onTrain() {
-    constexpr u32 trainingFunction = 1001;
-    if (!UserDataEx::shareInstance()->isFuncEnabled(trainingFunction, true)) return;
+    if (!UserDataEx::shareInstance()->isFuncEnabled(Function::training, true)) return;
     showView<CCBHeroTrainLayer>();
     TutorialManager::getInstance()->trySkipShowStepAndFinish(
         CCBHeroTrainLayer::lesson, CCBHeroTrainLayer::openTab, true);

@@ -7,6 +7,7 @@
 #include "Community/Skill/SkillTabs.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SkillConf.h"
@@ -123,11 +124,10 @@ void CCBSkillLayer::selectTab(Kind kind) {
 }
 
 void CCBSkillLayer::onTab(Node* button) {
-    constexpr u32 superFunction = 1032;
     const auto kind = Kind(button->tag);
     if (kind == Kind::superSkills) {
         TutorialManager::getInstance()->trySkipShowStepAndFinish(superLesson, 1, true);
-        if (!UserDataEx::shareInstance()->isFuncEnabled(superFunction))
+        if (!UserDataEx::shareInstance()->isFuncEnabled(Function::ultimateSkill))
             return showLocalTip("str_skill_content_unopen_combo");
     }
     selectTab(kind);

@@ -14,6 +14,7 @@
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/CommunitymapConf.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TaskConfig.h"
@@ -60,8 +61,6 @@ private:
     CCB_OBSERVE("RENEW_NOTE", refreshTaskList)
 
     void loadLayer() override {
-        constexpr u32 wantedBoard = 1019;
-
         touch(Priority::routedPanel, Priority::routedPanel - 9);
         node_item_info->loadView({ItemId::gold, ItemId::silver}, getPrority(), true);
 
@@ -69,7 +68,7 @@ private:
         Tabs->onSelect = {this, &CCBMainTaskLayer::selectLayer};
         Tabs->addTab(acceptedTasksTab, "CCBMainTaskLayer_tip_1");
         Tabs->addTab(offeredTasksTab, "CCBMainTaskLayer_tip_2");
-        if (ex->isFuncEnabled(wantedBoard)) {
+        if (ex->isFuncEnabled(Function::wantedTasks)) {
             Tabs->addTab(wantedTasksTab, "CCBMainTaskLayer_tip_3");
             Tabs->setBadge(wantedTasksTab, ex->hasCanCommitWantedTask());
         }

@@ -4,6 +4,7 @@
 #include "Community/UniqueKungFu/BookAttributes.h"
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TutorialConfig.h"
@@ -25,7 +26,6 @@ private:
 
     void loadLayer() override {
         constexpr u32 books[] = {70025, 70026, 70029, 70027, 70028, 70030};
-        constexpr u32 martialArts = 2025;
         const HeroData& hero = *UserData::sharedInstance()->hero;
 
         touch(-22, -23);
@@ -37,7 +37,7 @@ private:
         SprLight->runAction(Act::forever(Act::rotateBy(40, 360)));
 
         int opensAt = 0;
-        if (!GameData::pTutorialConfig->getTutorialConfByFuncID(martialArts, &opensAt)) return;
+        if (!GameData::pTutorialConfig->getTutorialConfByFuncID(Function::uniqueKungFu, &opensAt)) return;
         const int missing = opensAt - int(hero.getLV());
         LblTip->setText(missing > 0 ? LocalLanguage::formatLocalString("txt_kungfu_forshow_tip1", missing)
                                     : LocalLanguage::getLocalString("txt_kungfu_forshow_tip2"));

@@ -10,6 +10,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "Controlls/RemindMessageBox.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CostFormulas.h"
@@ -126,8 +127,7 @@ void UniqueKungFuTip::onDecompose() {
 }
 
 void UniqueKungFuTip::onGo() {
-    constexpr u32 martialArts = 2025;
-    if (!UserDataEx::shareInstance()->isFuncEnabled(martialArts, true)) return;
+    if (!UserDataEx::shareInstance()->isFuncEnabled(Function::uniqueKungFu, true)) return;
     SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::uniqueKungFu, ShowSubLayerType::push);
     close();
 }
