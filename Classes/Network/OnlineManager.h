@@ -320,7 +320,7 @@ public:
     int userGetUnionApplyList();
     int userSearchUnionByName(std::string_view name);
     int userCreateUnionWithName(std::string_view name);
-    int userApplyToJoinUnionByUnionId(u32 guildId);
+    int userApplyToJoinUnionByUnionId(const guild_simpl_t& guild);
     int userGetApplyRequestList();
     int userDealApplyRequestForOtherUser(u32 userId, bool refuse);
     int userAssignNewPositionForOthers(u32 userId, u32 post);

@@ -253,7 +253,7 @@ TEST_F(PlayingThreads, JoiningAGuildAndBeingExpelledShowOnTheOtherSide) {
     });
     const u32 guild = mei.ask(Cmd::createGuild, {"Pines"}).guild_id;
 
-    online.userApplyToJoinUnionByUnionId(guild);
+    online.userApplyToJoinUnionByUnionId({.guild_id = guild});
     settle();
     EXPECT_EQ(mei.ask(Cmd::getGuildApplicants).applicants.at(0).nick, "Li");
     mei.ask(Cmd::answerGuildApplicant, {user.userId});

@@ -51,7 +51,7 @@ struct Absence : LaunchedGame {
 
     void joinGuildOf(SecondPlayer& leader, const std::string& name) {
         leader.ask(Cmd::createGuild, {.name = name});
-        online().userApplyToJoinUnionByUnionId(leader.userId);
+        online().userApplyToJoinUnionByUnionId({.guild_id = leader.userId});
         settle();
         leader.ask(Cmd::answerGuildApplicant, {.user_id = user.userId});
         settle();

@@ -166,6 +166,7 @@ TEST_F(GuildStory, WhoseGuildIsDismissedWhileHeShopsGetsOneBoxAndTheList) {
     openGuild();
     applyTo("Cranes");
     EXPECT_TRUE(player.sees("Applied"));
+    expectAgreement(server);
     mei.ask(Cmd::answerGuildApplicant, {.user_id = user.userId});
     settle();
     tap({"shopSpr"});

@@ -153,11 +153,8 @@ Node* CCBUnionApplyListLayer::createRow(const guild_simpl_t& guild, int rank) {
 
 void CCBUnionApplyListLayer::onApply(const guild_simpl_t& guild) {
     if (!checkMayJoin()) return;
-    applying.send([&] { return online.userApplyToJoinUnionByUnionId(guild.guild_id); },
-                  {this, [guild](CCBUnionApplyListLayer* self) {
-                       self->ex.guildApplied.push_back(guild);
-                       self->showRows(ListBox::Scroll::stay);
-                   }});
+    applying.send([&] { return online.userApplyToJoinUnionByUnionId(guild); },
+                  {this, [](CCBUnionApplyListLayer* self) { self->showRows(ListBox::Scroll::stay); }});
 }
 
 void CCBUnionApplyListLayer::onAnswered(const cli_guild_request_result_noti_out* answer) {

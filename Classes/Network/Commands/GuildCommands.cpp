@@ -29,8 +29,8 @@ int OnlineManager::userCreateUnionWithName(std::string_view name) {
     return sendDataToOnline(Cmd::createGuild, request, request.name.str());
 }
 
-int OnlineManager::userApplyToJoinUnionByUnionId(u32 guildId) {
-    return sendDataToOnline(Cmd::applyToGuild, {.guild_id = guildId});
+int OnlineManager::userApplyToJoinUnionByUnionId(const guild_simpl_t& guild) {
+    return sendDataToOnline(Cmd::applyToGuild, {.guild_id = guild.guild_id}, guild);
 }
 
 int OnlineManager::userGetApplyRequestList() { return sendDataToOnline(Cmd::getGuildApplicants); }
@@ -87,6 +87,12 @@ static void userGetUnionRankListCbk(const cli_guild_get_list_out& reply) {
 static void userGetUnionApplyListCbk(const cli_guild_get_list_out& reply) {
     UserDataEx::shareInstance()->guildApplied = reply.guilds;
     post("GET_UNION_APPLY_LIST", reply);
+}
+
+// Some guilds take him in at once, and tell him so first.
+static void userApplyToJoinUnionCbk(const no_body&, const guild_simpl_t& guild) {
+    if (UserData::sharedInstance()->guildId == 0) UserDataEx::shareInstance()->guildApplied.push_back(guild);
+    post("SEND_APPLY_REQUEST_OK");
 }
 
 static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const std::string& name) {
@@ -244,7 +250,7 @@ static const Replies guildReplies = {
     handled(Cmd::getOpenGuilds, userGetUnionApplyListCbk, checked),
     posted(Cmd::searchGuild, "GET_SEARCH_UNION_LIST", checked),
     handled(Cmd::createGuild, userCreateUnionWithNameCbk, checked),
-    signalled(Cmd::applyToGuild, "SEND_APPLY_REQUEST_OK"),
+    handled(Cmd::applyToGuild, userApplyToJoinUnionCbk),
     posted(Cmd::getGuildApplicants, "GET_APPLY_REQUEST_OK", checked),
     signalled(Cmd::answerGuildApplicant, "UNION_DEAL_REQUEST_OK"),
     signalled(Cmd::assignGuildPost, "UNION_GUILD_ASSIGN_POSITION_OK"),

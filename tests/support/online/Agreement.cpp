@@ -8,6 +8,7 @@
 #include "Utility/record_dump.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Role.h"
+#include "localserver/World.h"
 
 #include <gmock/gmock.h>
 
@@ -88,6 +89,18 @@ void expectSameGuild(const UserData& user, const Role& kept) {
     EXPECT_EQ(user.ex->donationsToday, kept.progress.extension.guild_donations_today);
 }
 
+// Once he has looked for a guild, those at which he has applied.
+void expectSameApplications(const UserData& user, LocalServer& server) {
+    if (user.ex->guildListTime == 0) return;
+    std::set<u32> kept;
+    server.edit([&](Server::World& world) {
+        for (const Server::Guild& guild : world.guilds)
+            if (std::ranges::count(guild.applicants, user.userId)) kept.insert(guild.id);
+    });
+    const auto ids = user.ex->guildApplied | std::views::transform(&guild_simpl_t::guild_id);
+    EXPECT_EQ(std::set<u32>(ids.begin(), ids.end()), kept);
+}
+
 // Offers follow from his level and his deeds, so that only what he has accepted is kept.
 void expectSameTasks(const UserDataEx& ex, const cli_user_login_ex_out& kept) {
     const auto isAccepted = [](const task_info_t& task) { return task.state == taskAccepted; };
@@ -142,6 +155,7 @@ void expectAgreement(LocalServer& server) {
     expectSameBag(user, kept);
     expectSameHero(user, kept);
     expectSameGuild(user, kept);
+    expectSameApplications(user, server);
     expectSameTasks(*user.ex, kept.progress);
     expectSameClaims(*user.ex, kept.progress);
     if (user.ex->collected != decltype(user.ex->collected){}) { // the atlas has been open

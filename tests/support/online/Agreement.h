@@ -5,6 +5,6 @@
 class LocalServer;
 
 // Currencies, experience, energy, VIP level, the bag, what is worn, skills, sword and followers, fight
-// points, the guild, and the words of what is claimed. Nothing is fetched for it, and no reply
-// may be on its way.
+// points, the guild or the applications to some, and the words of what is claimed. Nothing is fetched for it,
+// and no reply may be on its way.
 void expectAgreement(LocalServer& server);
