@@ -10,9 +10,10 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 
-using LocalLanguage::getLocalString;
+using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
 namespace {
 
@@ -92,9 +93,9 @@ Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {
     if (member.post == GuildPost::leader && !leads && user.ex->guild.impeachment_open) {
         GuildViews::addRowButton(
             row, "union_impeach", 0, {this, [](Self* self) {
-                                          self->confirm(LocalLanguage::formatLocalString(
-                                                            "str_union_Impeach", guildImpeachmentGold),
-                                                        {self, &Self::impeach});
+                                          self->confirm(
+                                              formatLocalString("str_union_Impeach", guildImpeachmentGold),
+                                              {self, &Self::impeach});
                                       }});
     } else if (member.post < GuildPost::leader && leads) {
         GuildViews::addRowButton(row,
@@ -106,9 +107,10 @@ Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {
                                  "union_manager_tip1",
                                  0,
                                  {this,
-                                  [id = member.user_id](Self* self) {
-                                      self->confirm(getLocalString("union_manager_tip7"),
-                                                    {self, [id](Self* self) { self->expel(id); }});
+                                  [member](Self* self) {
+                                      self->confirm(
+                                          formatLocalString("union_manager_tip7", fitToShow(member.nick)),
+                                          {self, [id = member.user_id](Self* self) { self->expel(id); }});
                                   }})
             ->makeSecondChoice();
     }
@@ -133,7 +135,7 @@ void CCBUnionMemberLayer::onManage(const guild_member_t& member) {
         std::ranges::count(members, GuildPost::viceLeader, &guild_member_t::post) >= i64(mostGuildOfficers))
         return GuildViews::inform("union_manager_tip4");
     const u8 post = appoints ? GuildPost::viceLeader : GuildPost::member;
-    confirm(getLocalString(appoints ? "union_manager_tip5" : "union_manager_tip6"),
+    confirm(formatLocalString(appoints ? "union_manager_tip5" : "union_manager_tip6", fitToShow(member.nick)),
             {this, [id = member.user_id, post](Self* self) { self->assign(id, post); }});
 }
 
@@ -158,8 +160,8 @@ void CCBUnionMemberLayer::expel(u32 userId) {
 // Impeaching. Its reply does not tell how it has ended; the guild's details do.
 
 void CCBUnionMemberLayer::onTanheInfo() {
-    QzTopLayer::getInstance()->showOKMsgBox(
-        LocalLanguage::formatLocalString("str_union_Impeach_tip3", guildImpeachmentGold), Align::left);
+    QzTopLayer::getInstance()->showOKMsgBox(formatLocalString("str_union_Impeach_tip3", guildImpeachmentGold),
+                                            Align::left);
 }
 
 void CCBUnionMemberLayer::impeach() {
