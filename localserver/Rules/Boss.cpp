@@ -281,6 +281,12 @@ WarState warStateOf(World& world, const Guild& guild) {
 
 // Looking, and entering
 
+// Who left the game on the boss's map begins there again, while the boss is out.
+void tellOfBossMap(World& world, Role& role) {
+    const Round* const round = findRound(world, 0);
+    role.in_boss_map = role.in_boss_map && round && round->ended == 0;
+}
+
 // A guild's states have the numbers of its war's.
 u32 closedStateOf(World& world, const Role& role, u32 kind) {
     if (kind == BossKind::guild) return warStateOf(world, guildOf(world, role));
@@ -430,6 +436,7 @@ Claim claimWarReward(World& world, Role& role, u32 id) {
 
 const Rules bossRules = {
     at(Occasion::request, passTime),
+    at(Occasion::login, tellOfBossMap),
     rule(Cmd::checkBoss, checkBoss),
     rule(Cmd::getBoss, getBoss),
     rule(Cmd::startBossBattle, attackBoss),

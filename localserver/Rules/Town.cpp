@@ -66,6 +66,8 @@ cli_user_action_out townAction(World& world, Role& role, const cli_user_action_i
             role.map_id = request.community;
         }
 
+        role.in_boss_map = request.community == UserData::worldBossMap;
+
         leaveTown(world, role);
         enterTown(world, role, request.community);
         reply.players.push_back(figureOf(world, role)); // his own figure empties the game's list

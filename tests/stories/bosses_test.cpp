@@ -215,6 +215,8 @@ TEST_F(Bosses, ALostLineLeadsBackToItAsLongAsItStands) {
         server.edit([&](Server::World& world) { EXPECT_EQ(world.online.at(user.userId).town, place); });
     };
     comeBackTo(UserData::worldBossMap);
+    logInAgainToSignIn();
+    arriveAt(UserData::worldBossMap);
     comeBackTo(user.curMapId);
     expectAgreement(server);
 }
