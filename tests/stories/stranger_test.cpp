@@ -68,10 +68,10 @@ struct StrangersFingers : LaunchedGame {
     using Fate = SteppedLine::Fate;
 
     void SetUp() override {
+        if (seed % 4 == 0) Device::setLanguage(Device::Language::chinese);
         serverSettings.seed = seed;
         startServer();
         Random::fixSeed(seed);
-        if (seed % 4 == 0) Device::setLanguage(Device::Language::chinese);
         launch({seed % 3 == 0 ? 1386.f : 960.f, 640});
         line->fateOf = [this](const Server::Request& request) { return fateOf(request); };
         platformHooks().endGame = [] {}; // he may well answer that he wants to quit
