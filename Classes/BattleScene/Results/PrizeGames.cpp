@@ -5,7 +5,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/CMDProcessor.h"
-#include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -149,14 +148,7 @@ void CCBPanelCardSelectNew::tick() {
     if (secondsLeft == 0) onTimeUp();
 }
 
-void CCBPanelCardSelectNew::onRenew() {
-    if (UserData::sharedInstance()->getEnery() == 0) {
-        OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
-        return;
-    }
-    GameManager::sharedInstance()->restartBattle();
-    removeFromParent();
-}
+void CCBPanelCardSelectNew::onRenew() { GameManager::sharedInstance()->restartBattle(); }
 
 void CCBPanelCardSelectNew::onClose() {
     if (delegate) delegate->onPanelCardSelectNewClose();
