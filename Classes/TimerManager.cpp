@@ -1,6 +1,7 @@
 #include "TimerManager.h"
 
 #include "GameHooks.h"
+#include "ResourcesManager/Functions.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
 #include "Utility/Saturating.h"
@@ -177,9 +178,10 @@ void TimerManager::setFarmlandTimer(int seconds) {
 }
 
 void TimerManager::synchFarmlandTime() {
-    constexpr u32 farm = 1012;
     const UserData* const player = UserData::sharedInstance();
-    if (player->ex->isFuncEnabled(farm)) gameHooks().requestVillaInfo(player->userId);
+    if (player->ex->isFuncEnabled(Function::farm)) return gameHooks().requestVillaInfo(player->userId);
+    hasHarvest = false; // it was another player's
+    farmlandTimer = 0;
 }
 
 void TimerManager::synchFarmlandTimeCbk(const cli_user_get_villa_info_out* villa) {

@@ -1,6 +1,7 @@
 #include "UserData.h"
 
 #include "GameHooks.h"
+#include "Global.h"
 #include "OutsideCounts.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
@@ -110,6 +111,8 @@ void UserData::resetData(u32 nextUserId) {
     *ex = std::move(freshEx);
     *this = std::move(*fresh);
     OutsideCounts::clear();
+    Global::QQFriendInfoArr.clear();
+    Global::GameFriendInfoArr.clear();
     unscheduleAll(this);
     post("PLAYER_GONE_NOTE"); // for the rooms above that keep something of his
 }

@@ -11,7 +11,6 @@ struct FeatureHooks {
     Hook<void()> hideTaskTips;
 
     Hook<bool(int missionId)> mayFight;              // FightStart; offers the way out, if he may not
-    Hook<void()> stopRaid;                           // RaidManager
     Hook<void(int missionId)> maxEliteMissionChange; // ServerStartJudgeNode; also while there is no town
     Hook<void()> friendAdd;                          // likewise
 

@@ -136,10 +136,7 @@ void GameManager::bdBackLogin() {
 
     // The next player is told nothing that was meant for this one, and his maps begin in his own town.
     user->resetData();
-    networkHooks().clearTownPlayers();
-    featureHooks().stopRaid();
     QzTutorialLayer::getInstance()->clearTutorial();
-    levelUpAwardShown = false;
 }
 
 void GameManager::enterWorldBossCommunity(int bossKind) { changeMap(bossKind, false); }

@@ -13,6 +13,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "Rules/ActiveDegree.h"
+#include "Rules/CostFormulas.h"
 #include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "engine/clock.h"
@@ -190,13 +191,14 @@ void LogicManager::nerveUpgradeToOnlineSucc(const cli_user_upgrade_nerve_out& re
 }
 
 void LogicManager::getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds) {
-    if (kind == strengthenCoolDown) postNumbers("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", locked, seconds);
-    if (kind == nerveCoolDown) postNumbers("GET_NERVE_UNGRADE_CD_SUCC_NOTE", locked, seconds);
+    if (kind == LIB_FORMULA::strengthenCooldown)
+        postNumbers("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", locked, seconds);
+    if (kind == LIB_FORMULA::nerveCooldown) postNumbers("GET_NERVE_UNGRADE_CD_SUCC_NOTE", locked, seconds);
 }
 
-void LogicManager::cancelCoolDownToOnlineSucc(u32 kind, u32) {
-    if (kind == strengthenCoolDown) post("EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE");
-    if (kind == nerveCoolDown) post("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE");
+void LogicManager::cancelCoolDownToOnlineSucc(u32 kind) {
+    if (kind == LIB_FORMULA::strengthenCooldown) post("EQUIPMENT_STRENGTHEN_COOL_DOWN_SUCC_NOTE");
+    if (kind == LIB_FORMULA::nerveCooldown) post("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE");
 }
 
 void LogicManager::equipmentStrengthenToOnlineSucc(u32 first, u32 second, u32 third) {

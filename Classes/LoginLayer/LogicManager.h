@@ -6,8 +6,6 @@
 
 class LogicManager {
 public:
-    enum CoolDown : u32 { strengthenCoolDown = 1000, nerveCoolDown = 1001 };
-
     static LogicManager* shareLogicManager();
 
     // The session
@@ -28,7 +26,7 @@ public:
     void equipmentUpgradeToOnlineSucc(const cli_user_upgrade_equipment_out& reply);
     void nerveUpgradeToOnlineSucc(const cli_user_upgrade_nerve_out& reply);
     void getCDTimeToOnlineSucc(u32 kind, u32 locked, u32 seconds);
-    void cancelCoolDownToOnlineSucc(u32 kind, u32 goldCost);
+    void cancelCoolDownToOnlineSucc(u32 kind);
     void equipmentStrengthenToOnlineSucc(u32 first, u32 second, u32 third);
     void userCheatItemSucc();
 

@@ -99,7 +99,6 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.getCardPrizeToOnlineSucc = logic(&LogicManager::getCardPrizeToOnlineSucc);
 
     CmtPlayersData* const players = CmtPlayersData::sharedInstance();
-    hooks.clearTownPlayers = [players] { players->players.clear(); };
     hooks.setPlayersCommunity = std::bind_front(&CmtPlayersData::setCommunity, players);
     hooks.setplayer = std::bind_front(&CmtPlayersData::setplayer, players);
 
@@ -112,10 +111,6 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.addHorse = [](const escort_info& caravan) { BodyGuardData::sharedInstance()->addHorse(caravan); };
 
     hooks.resetRecharge = [](u32 seconds) { RechargeManger::sharedInstance()->reset(seconds); };
-    hooks.clearPlatformFriends = [] {
-        Global::QQFriendInfoArr.clear();
-        Global::GameFriendInfoArr.clear();
-    };
 }
 
 void fillPanelHooks(PanelHooks& hooks) {
@@ -144,9 +139,8 @@ void fillTaskGuideHooks(FeatureHooks& hooks) {
 }
 
 void fillMissionHooks() {
-    networkHooks().createRaidManager = [] { RaidManager::sharedInstance()->reset(); };
+    RaidManager::sharedInstance(); // which hears of a raid before the player is in the town
     featureHooks().mayFight = [](int missionId) { return mayFight(FightNeeds::of(missionId)); };
-    featureHooks().stopRaid = [] { RaidManager::sharedInstance()->stopRaid(); };
     featureHooks().checkTreasureLevelStateAfterBattleWin =
         CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin;
 }

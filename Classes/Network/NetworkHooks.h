@@ -65,7 +65,7 @@ struct NetworkHooks {
     Hook<void(const cli_user_upgrade_equipment_out& reply)> equipmentUpgradeToOnlineSucc;
     Hook<void(const cli_user_upgrade_nerve_out& reply)> nerveUpgradeToOnlineSucc;
     Hook<void(u32 kind, u32 locked, u32 seconds)> getCDTimeToOnlineSucc;
-    Hook<void(u32 kind, u32 goldCost)> cancelCoolDownToOnlineSucc;
+    Hook<void(u32 kind)> cancelCoolDownToOnlineSucc;
     Hook<void()> userCheatItemSucc;
     Hook<void(const cli_user_battle_over_out& reply)> battleOverToOnlineSucc;
     Hook<void(const item_unit_t& prize, bool extra)> getCardPrizeToOnlineSucc;
@@ -77,7 +77,6 @@ struct NetworkHooks {
     Hook<int()> getTutorialStatus;
 
     // CmtPlayersData
-    Hook<void()> clearTownPlayers;
     Hook<void(u32 community)> setPlayersCommunity;
     Hook<void(int action, const user_pos_info_t& player)> setplayer;
 
@@ -86,10 +85,7 @@ struct NetworkHooks {
     Hook<void(const List<escort_info>& caravans)> increaseHorse;
     Hook<void(const escort_info& caravan)> addHorse;
 
-    // What else a login starts afresh
-    Hook<void()> createRaidManager;
-    Hook<void()> clearPlatformFriends;
-    Hook<void(u32 value)> resetRecharge;
+    Hook<void(u32 seconds)> resetRecharge; // RechargeManger
 };
 
 NetworkHooks& networkHooks();

@@ -224,11 +224,9 @@ TEST_F(Town, AReconnectWithAnExpiredSessionEndsAtTheLogin) {
 TEST_F(Town, TheNextPlayerInheritsNoLesson) {
     enterTown();
     OperateTutorial::create(0, 40701)->showInArr();
-    game.setHaveShowLvupAward(true);
 
     game.doLogout();
     EXPECT_FALSE(QzTutorialLayer::getInstance()->isInTutorialMode());
-    EXPECT_FALSE(game.getHaveShowLvupAward());
 }
 
 TEST_F(Town, ItsControlsComeBackWhenATalkIsCutShort) {

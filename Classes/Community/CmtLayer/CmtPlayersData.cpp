@@ -4,7 +4,7 @@
 #include "UserData.h"
 
 CmtPlayersData* CmtPlayersData::sharedInstance() {
-    static auto* const instance = new CmtPlayersData;
+    static auto* const instance = forever(new CmtPlayersData);
     return instance;
 }
 

@@ -3,6 +3,8 @@
 
 #include "Utility/byte_array.h"
 #include "engine/geometry.h"
+#include "engine/notifications.h"
+#include "engine/object.h"
 
 #include <map>
 #include <string>
@@ -18,7 +20,7 @@ struct OtherCmtHeroInfo {
     Point position; // {0, 0}: not known yet
 };
 
-class CmtPlayersData {
+class CmtPlayersData : public Object {
 public:
     static constexpr std::size_t capacity = 30; // more are ignored until some leave
 
@@ -32,6 +34,8 @@ public:
 
 private:
     void store(const user_pos_info_t& player);
+    void forget() { players.clear(); }
 
     u32 communityId = 0;
+    Observer newLine{"NEW_LINE_NOTE", this, &CmtPlayersData::forget}; // those who are there follow
 };

@@ -31,7 +31,7 @@ private:
     CCB_OBSERVE("ENTER_TEAM_NOTI", onEntered)
     CCB_OBSERVE("KICK_OUT_TEAM_MEMBER", unseatMember)
     CCB_OBSERVE("LEAVE_TEAM_NOTI", onLeft)
-    CCB_OBSERVE("TEAM_LOST_NOTE", onTeamLost)
+    CCB_OBSERVE("NEW_LINE_NOTE", onTeamLost)
     CCB_OBSERVE("QUIT_TEAM", exit)
     CCB_OBSERVE("TEAM_BATTLE_START_NOTI", onBattleStarts)
 

@@ -25,7 +25,8 @@ RaidManager::RaidManager()
       finishedRounds("GETROUNDSBATTLE_NOTE", this, &RaidManager::onGetPrize),
       speedUps("SPEEDBATTLE_NOTE", this, &RaidManager::onSpeedGetPrize),
       stops("AUTOBATTLEEND_NOTE", this, &RaidManager::stopRaid),
-      refusals("REFUSED_NOTE", this, &RaidManager::onRefusal) {
+      refusals("REFUSED_NOTE", this, &RaidManager::onRefusal),
+      playerGone("PLAYER_GONE_NOTE", this, &RaidManager::forget) {
     TimerManager::getInstance()->addTimerDelegate(this);
     setRun(false);
 }
@@ -82,7 +83,7 @@ void RaidManager::stopRaid() {
     post("RAIDSTATUE", false);
 }
 
-void RaidManager::reset() {
+void RaidManager::forget() {
     prizes.clear();
     stopRaid();
 }

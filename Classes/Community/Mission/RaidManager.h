@@ -25,7 +25,6 @@ public:
     // The state, as the server tells it
     void startRaid(int seconds, int roundsLeft, int currentRound);
     void stopRaid();
-    void reset(); // a login begins without a raid, and without prizes
 
     u32 getMapID() const { return missionId; } // the mission that is raided, or was last
     int getCounter() const { return counter; } // seconds until the end; 0: none runs
@@ -38,6 +37,7 @@ private:
     using Rounds = std::vector<auto_battle_t>;
 
     RaidManager();
+    void forget();
 
     void askForRounds();
     void onRefusal(const Refusal* refusal);
@@ -55,5 +55,5 @@ private:
     Rounds prizes;
     Weak<CCBRaidsLayer> raidsLayer;
 
-    Observer starts, bossSweeps, finishedRounds, speedUps, stops, refusals;
+    Observer starts, bossSweeps, finishedRounds, speedUps, stops, refusals, playerGone;
 };

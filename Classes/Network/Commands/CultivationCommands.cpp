@@ -109,7 +109,7 @@ static void getCDTimeToOnlineCbk(const cli_user_get_cooldown_out& reply) {
 
 static void cancelCoolDownToOnlineCbk(const cli_user_clear_cooldown_in& reply) {
     applyCost(ItemId::gold, reply.gold_cost);
-    networkHooks().cancelCoolDownToOnlineSucc(reply.kind, reply.gold_cost);
+    networkHooks().cancelCoolDownToOnlineSucc(reply.kind);
 }
 
 static const Replies cultivationReplies = {

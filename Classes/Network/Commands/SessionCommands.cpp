@@ -162,12 +162,9 @@ static void storeWealth(UserData& user, const cli_user_login_out& reply) {
 static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     OnlineManager& online = *OnlineManager::sharedManager();
     UserData& user = *UserData::sharedInstance();
-    NetworkHooks& hooks = networkHooks();
 
     online.beginHeartbeat();
-    if (reply.user_id != user.userId || !reply.raid_running) hooks.createRaidManager();
     user.resetData(reply.user_id);
-    hooks.clearTownPlayers();
 
     // Wealth comes last: it is announced, and whoever listens finds a whole player.
     storePlayer(user, reply);
@@ -180,12 +177,12 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     online.setInLoginUI(false);
     ThirdPlatform::getInstance()->onTarnixServerLoginSucc();
 
-    post("TEAM_LOST_NOTE"); // with the line that he had before
+    post("NEW_LINE_NOTE"); // his team and whom he saw in the street are gone with the one before
     if (reply.raid_running) online.userGetRoundsBattle();
+    else post("AUTOBATTLEEND_NOTE");
     online.userGetMaxMissionList();
     online.heartbeat();
     online.userGetPackageToOnline();
-    hooks.clearPlatformFriends();
 }
 
 // The login extension
