@@ -6,6 +6,7 @@
 #include "LoginLayer/LoginLayer.h"
 #include "LoginLayer/LoginSettings.h"
 #include "LoginLayer/QzHttpLogin.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/Deployment.h"
 
 CCB_PANEL(CCBRegistLayer)
@@ -15,7 +16,10 @@ namespace {
 constexpr std::string_view nameCharacters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789._";
 
-bool hasFitLength(std::string_view text) { return text.size() >= 6 && text.size() <= 12; }
+bool hasFitLength(std::string_view text) {
+    const std::size_t length = CommonUtility::getUTF8Length(text);
+    return length >= 6 && length <= 12;
+}
 
 } // namespace
 
@@ -25,8 +29,8 @@ CCBRegistLayer::findFault(std::string_view name, std::string_view password, std:
     if (!name.empty() && (password.empty() || again.empty())) return "enter_password";
     if (!hasFitLength(password) || !hasFitLength(again)) return "password_error";
     if (password != again) return "password_different";
-    if (!hasFitLength(name)) return "username_illegal_length";
     if (name.find_first_not_of(nameCharacters) != name.npos) return "username_illegal";
+    if (!hasFitLength(name)) return "username_illegal_length";
     return nullptr;
 }
 

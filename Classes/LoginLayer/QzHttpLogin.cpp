@@ -52,10 +52,13 @@ QzString sdkLoginFields(const std::string& token) {
 
 void takeAccount(const QzString& answer) {
     UserData* const user = UserData::sharedInstance();
-    user->accountId = answer["user_id"].uintValue();
+    LoginController* const controller = LoginController::sharedInstance();
+    const u32 accountId = answer["user_id"].uintValue();
+    if (std::exchange(user->accountId, accountId) != accountId)
+        controller->setLastedSver(LoginController::noZone); // it was somebody else's
     user->accountName = answer["username"].text();
     if (answer.has("mytoken")) user->sessionToken = answer["mytoken"].text().substr(0, tokenLength);
-    LoginController::sharedInstance()->setSverList(QzHttpLogin::getServerListArray(answer));
+    controller->setSverList(QzHttpLogin::getServerListArray(answer));
 }
 
 // For a player whose last zone is gone: the newest that the service puts forward, else the very first.

@@ -119,6 +119,7 @@ TEST_F(Account, FindsTheLastZoneInAListThatPromisesTooMuch) {
         {R"("last_zone_id": 8,)", 3, 8, "BtnStart"},
         {R"("last_zone_id": 99,)", 3, 9, "BtnStart"},
         {R"("last_zone_id": 99,)", 0, 1, "BtnStart"},
+        {R"("user_id": 5,)", 3, -1, "BtnEnter"}, // somebody else
     };
     for (const auto& [last, state, expected, button] : cases) {
         const char* const body = R"({%1$s "Count": 2000000000, "zone_id_0": 7, "zone_state_0": %2$d,
@@ -252,6 +253,7 @@ TEST(Registration, NamesTheFirstRuleThatIsBroken) {
         {"abcde", "123456", "123457", "password_different"},
         {"abcde", "123456", "123456", "username_illegal_length"},
         {"li@example", "123456", "123456", "username_illegal"},
+        {"独孤求败大侠", "独孤求败大侠", "独孤求败大侠", "username_illegal"},
         {"abc_12\n", "123456", "123456", "username_illegal"},
     };
     for (const auto& [name, password, again, fault] : cases)
