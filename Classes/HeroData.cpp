@@ -7,6 +7,7 @@
 #include "ResourcesManager/RoleNerveConfig.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/HeroFormulas.h"
+#include "Rules/Limits.h"
 #include "UserData.h"
 #include "Utility/Saturating.h"
 #include "engine/notifications.h"
@@ -24,7 +25,7 @@ int levelOf(u32 skillCode) { return int(skillCode % 1000); }
 
 void HeroData::addExp(u64 amount) {
     const int before = int(getLV());
-    gainExp(amount);
+    gainExp(Limits::countedGain(getExp(), amount));
     const int after = int(getLV());
     if (amount != 0) post("EXPCHANGE_NOTE");
     if (after <= before) return;
@@ -40,7 +41,7 @@ void HeroData::addNerveLevel(int levels) {
 }
 
 void HeroData::addInForceExp(i64 amount) {
-    inForceExp = saturatingSum(inForceExp, amount);
+    inForceExp = Limits::changed(inForceExp, amount);
     post("ATTRBITECHANGE_NOTE");
 }
 

@@ -4,6 +4,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/HeroFormulas.h"
+#include "Rules/Limits.h"
 #include "UserDataEx.h"
 #include "engine/notifications.h"
 
@@ -39,7 +40,7 @@ int fightPointOf(const auto& sources, auto attribute) {
 } // namespace
 
 void RoleData::addExp(u64 amount) {
-    gainExp(amount);
+    gainExp(Limits::countedGain(exp, amount));
     if (amount != 0) post("ATTRBITECHANGE_NOTE");
 }
 

@@ -10,6 +10,7 @@
 #include "ResourcesManager/RoleNerveConfig.h"
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/VipConf.h"
+#include "Rules/Limits.h"
 #include "Rules/MissionRules.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
@@ -27,7 +28,7 @@ constexpr auto hiddenPlayerKey = "hidden_player";
 
 void announceValues() { post("SETUSERATTR_NOTE"); }
 
-// Messages carry these amounts as signed numbers, which end a little above this.
+// A little below Limits::mostHeld.
 void warnOfHoard(u32 amount, const char* nameKey) {
     if (amount < 2'100'000'000) return;
     const std::string& name = LocalLanguage::getLocalString(nameKey);
@@ -149,28 +150,28 @@ void UserData::setredHearts(u32 value) {
 }
 
 void UserData::addYXB(i64 amount) {
-    setyxb(saturatingSum(yxb, amount));
+    setyxb(Limits::changed(yxb, amount));
     announceValues();
 }
 
 void UserData::addPower(i64 amount) {
-    setPower(saturatingSum(power, amount));
+    setPower(Limits::changed(power, amount));
     announceValues();
 }
 
 void UserData::addPrestige(i64 amount) {
-    setPrestige(saturatingSum(prestige, amount));
+    setPrestige(Limits::changed(prestige, amount));
     announceValues();
 }
 
 void UserData::addNerve(i64 amount) {
-    setNerveValue(saturatingSum(nerveValue, amount));
+    setNerveValue(Limits::changed(nerveValue, amount));
     announceValues();
 }
 
 void UserData::addStarStoneExp(i64 amount) {
     if (amount == 0) return;
-    starStoneExp = saturatingSum(starStoneExp, amount);
+    starStoneExp = Limits::changed(starStoneExp, amount);
     announceValues();
 }
 
@@ -182,7 +183,7 @@ void UserData::addGold(i64 amount) {
         costGold = i32(std::min<i64>(costGold + spent, INT32_MAX));
         addToBitField(ex->consumeActivity, 8, 24, u32(spent));
     }
-    gold = saturatingSum(gold, amount);
+    gold = Limits::changed(gold, amount);
     announceValues();
 }
 
@@ -210,7 +211,7 @@ void UserData::setEnery(u32 value) {
 }
 
 void UserData::addEnery(i64 amount) {
-    energy = saturatingSum(energy, amount);
+    energy = Limits::changed(energy, amount);
     announceValues();
 }
 
@@ -384,7 +385,7 @@ void UserData::increaseBag(package_item_t stack) {
         const auto [cell, wasFree] = (this->*pocket->stacks).try_emplace(stack.key, stack);
         if (wasFree) return;
         if (cell->second.item_id == stack.item_id) {
-            cell->second.count = saturatingSum(cell->second.count, stack.count);
+            cell->second.count = Limits::changed(cell->second.count, stack.count);
             return;
         }
     }

@@ -13,6 +13,7 @@
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/HeroFormulas.h"
+#include "Rules/Limits.h"
 #include "Rules/MissionRules.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
@@ -26,9 +27,8 @@ namespace Server {
 
 namespace {
 
-constexpr u32 firstBagKey = 10000;     // above those of worn things
-constexpr u32 levelRewards = 9000;     // + the level: its recipe
-constexpr u32 mostOfAKind = INT32_MAX; // the game adds and takes in signed numbers
+constexpr u32 firstBagKey = 10000; // above those of worn things
+constexpr u32 levelRewards = 9000; // + the level: its recipe
 
 using LIB_FORMULA::firstPassiveSlot;
 
@@ -55,7 +55,7 @@ const Purse* purseFor(u32 itemId) {
     return findBy(all, &Purse::itemId, itemId);
 }
 
-void raise(u32& value, u32 amount) { value = std::min<u64>(u64(value) + amount, mostOfAKind); }
+void raise(u32& value, u32 amount) { value = Limits::changed(value, amount); }
 
 u32 countIn(const auto& things, u32 itemId) {
     return std::ranges::count(things, itemId, [](const auto& thing) { return thing.item_id; });
@@ -162,7 +162,7 @@ void Role::give(u32 itemId, u32 amount) {
     } else if (auto* stack = findBy(stacks, &package_item_t::item_id, itemId)) {
         raise(stack->count, amount);
     } else {
-        stacks.push_back({newKey(), itemId, std::min(amount, mostOfAKind)});
+        stacks.push_back({newKey(), itemId, std::min(amount, Limits::mostHeld)});
     }
 }
 
@@ -189,7 +189,7 @@ void Role::take(u32 itemId, u64 amount) {
 // The game's window only shows these rewards: it asks for none of them.
 void Role::gainExp(u32 amount) {
     const u32 before = level();
-    exp = std::min(exp + amount, GameData::getExpLimit());
+    exp += Limits::countedGain(exp, amount);
     for (u32 reached = before + 1, last = level(); reached <= last; ++reached)
         if (const SwapItem_t* reward = GameData::getSwapItem(levelRewards + reached)) give(reward->itemsOut);
 }

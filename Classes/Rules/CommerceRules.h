@@ -20,6 +20,9 @@ constexpr u32 bonusGoldOf(u32 product) {
     constexpr u32 bonus[productCount] = {0, 0, 49, 198, 492, 1296};
     return bonus[product - 1];
 }
+constexpr u32 goldWithBonus(u32 product, u32 gold, bool isFirst) {
+    return isFirst ? 3 * gold : gold + bonusGoldOf(product);
+}
 
 // The bits of the recharge flags.
 enum Flag : u32 { firstGiftTaken = 16, hasPaid, paidToday, dailyGiftTaken, firstTripleUsed = 24 };

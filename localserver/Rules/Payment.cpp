@@ -75,7 +75,7 @@ cli_user_check_pay_bill_no_out settle(World& world, Role& role, u32 billId, cons
 
     const u32 product = bill->product, gold = priceOf(product, world.hasRoundPrices) * goldPerYuan;
     const bool isTriple = !hasBit(role.progress.recharge_flags, tripleBitOf(product));
-    role.give(ItemId::gold, isTriple ? 3 * gold : gold + bonusGoldOf(product));
+    role.give(ItemId::gold, goldWithBonus(product, gold, isTriple));
     role.buy_gold += gold;
     setBit(role.progress.recharge_flags, tripleBitOf(product));
     eraseBy(role.bills, &Bill::bill_id, billId);

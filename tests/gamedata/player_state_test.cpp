@@ -9,6 +9,7 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "ResourcesManager/VipConf.h"
 #include "Reward.h"
+#include "Rules/Limits.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "engine/settings.h"
@@ -104,17 +105,14 @@ TEST_F(PlayerState, EachRewardReachesItsOwnBalanceAndNoneWrapsAround) {
     EXPECT_THAT(balances(), ElementsAre(0, 11, 0, 0, 0, 0, 0, 0, 0));
     EXPECT_EQ(log.count("Exp can't be negative number."), 1);
 
-    player->setGold(3'000'000'000);
-    player->addGold(1);
-    EXPECT_EQ(player->getGold(), 3'000'000'001u);
-    player->addGold(INT32_MAX);
-    EXPECT_EQ(player->getGold(), UINT32_MAX);
-    hero->addExp(UINT64_MAX);
-    EXPECT_EQ(hero->getExp(), 2'804'765'991u);
+    for (u32 id = 0; id <= 8; ++id) {
+        applyReward(id, 2'000'000'000);
+        applyReward(id, 2'000'000'000);
+    }
+    constexpr auto most = Limits::mostHeld;
+    EXPECT_THAT(balances(),
+                ElementsAre(most, GameData::getExpLimit(), most, most, most, most, most, most, most));
 
-    player->setyxb(5);
-    CommonUtility::addLocalItems({{ItemId::silver, 3'000'000'000}});
-    EXPECT_EQ(player->getyxb(), 3'000'000'005u);
     ex->consumeActivity = 0xFFFFFF05;
     player->addGold(-30);
     EXPECT_EQ(ex->consumeActivity, 0xFFFFFF05u);

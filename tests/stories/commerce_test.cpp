@@ -11,6 +11,7 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/Limits.h"
 #include "localserver/Heroes.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
@@ -91,6 +92,12 @@ TEST_F(Commerce, AProductBringsThreeTimesItsGoldOnceAndThenItsBonus) {
     EXPECT_EQ(user.ex->rechargeFlags, stored().progress.recharge_flags);
     EXPECT_EQ(user.ex->newTarget, stored().progress.new_target);
     expectAgreement(server);
+}
+
+TEST_F(Commerce, GoldThatCouldNotBeKeptIsNotSold) {
+    enterWithGold(Limits::mostHeld - 100);
+    pay(1);
+    EXPECT_THAT(server.requests(Cmd::orderBill), testing::IsEmpty());
 }
 
 TEST_F(Commerce, TheFirstGiftMakesWayForTheSecondWhichDoublesItsPayment) {

@@ -10,6 +10,7 @@
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/Limits.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/ConfigTXT.h"
@@ -30,6 +31,10 @@ struct Product {
     u32 price = 0; // in yuan
 
     u32 gold() const { return price * CommerceRules::goldPerYuan; }
+    bool isFirst() const {
+        return !hasBit(UserDataEx::shareInstance()->rechargeFlags, CommerceRules::tripleBitOf(index));
+    }
+    u32 goldWithBonus() const { return CommerceRules::goldWithBonus(index, gold(), isFirst()); }
     std::string goldText() const { return formatLocalString("str_product_gold", gold()); }
 };
 
@@ -44,8 +49,7 @@ public:
         Heap->setPicture(formatText("Recharge/gold_heap_%d.png", product.index));
         goldPrice->text = product.goldText();
         rmbPrice->text = formatLocalString("str_product_rmb", product.price);
-        x3Bonus->visible =
-            !hasBit(UserDataEx::shareInstance()->rechargeFlags, CommerceRules::tripleBitOf(product.index));
+        x3Bonus->visible = product.isFirst();
         sendGold->visible = !x3Bonus->visible && bonus > 0;
         sendGold->text = formatLocalString("str_product_str_send_gold", bonus);
     }
@@ -129,6 +133,8 @@ private:
         }
 
         const UserData& user = *UserData::sharedInstance();
+        if (user.getGold() + product.goldWithBonus() > Limits::mostHeld)
+            return showLocalTip("recharge_purse_full");
         OcProxy::Inst()->setUserGameInfo(user.userId,
                                          user.nickname,
                                          user.zoneName,
