@@ -30,6 +30,7 @@ cli_user_tower_out getTower(World&, Role& role) {
 void resetTower(World&, Role& role) {
     Climb& climb = climbOf(role);
     require(climb.resets_today < MissionRules::towerResetsPerDay, Error::limitReached);
+    require(climb.floor > 1, Error::outdated);
     climb = {.floor = 1, .resets_today = climb.resets_today + 1};
 }
 

@@ -431,6 +431,8 @@ TEST_F(MissionStories, TheTowerIsClimbedResetOnceAndSwept) {
     open(MenuTag::tower);
     press("BtnSweep");
     EXPECT_TRUE(player.seesPartly("only floors that you have won"));
+    press("BtnReset");
+    EXPECT_TRUE(player.seesPartly("at the foot of the tower already"));
     for (int floor = 1; floor <= 2; ++floor) {
         player.tap("BtnFight");
         winAndReturn(MenuTag::tower);
@@ -754,8 +756,7 @@ TEST_F(MissionStories, TheServerRefusesWhatIsNotEarned) {
 
     EXPECT_EQ(claimStars(0x101), 0u);
     EXPECT_NE(claimStars(0x101), 0u);
-    EXPECT_EQ(mei.result(Cmd::resetTower), 0u);
-    EXPECT_NE(mei.result(Cmd::resetTower), 0u);
+    EXPECT_NE(mei.result(Cmd::resetTower), 0u) << "at its foot";
     EXPECT_EQ(mei.result(Cmd::startRaid, {101, 2}), 0u);
     EXPECT_NE(mei.result(Cmd::startRaid, {103, 1}), 0u);
     EXPECT_NE(mei.result(Cmd::battleStart, {.mission_id = 101}), 0u);

@@ -116,7 +116,7 @@ private:
                        grey = "public/public_btn_gray.png";
         setButtonGrayBg(BtnFight, tower.clickState() == TowerManager::mayFight, red, grey);
         setButtonGrayBg(BtnSweep, tower.canSweep(), jade, grey);
-        setButtonGrayBg(BtnReset, resetsLeft() > 0, jade, grey);
+        setButtonGrayBg(BtnReset, resetsLeft() > 0 && tower.currentFloor > 1, jade, grey);
     }
 
     void loadCurFloorPrize() {
@@ -170,8 +170,9 @@ private:
     }
 
     void onResetClick() {
-        if (resetsLeft() > 0) OnlineManager::sharedManager()->userResetTower();
-        else showLocalTip("starcalc_70");
+        if (resetsLeft() == 0) showLocalTip("starcalc_70");
+        else if (tower.currentFloor <= 1) showLocalTip("tower_at_its_foot");
+        else OnlineManager::sharedManager()->userResetTower();
     }
 
     // The switch between the stages, which the layout keeps hidden.
