@@ -170,7 +170,7 @@ void CCBSkillLayer::showDetail() {
     lblskilllv->visible = LblNext->visible = next || !skill;
     LblEffect->text = effectText(next);
 
-    lblMaxLv->visible = level == heroLevel;
+    lblMaxLv->visible = level == heroLevel && level < int(SkillConf::maxLevel);
     up_panel->visible = level != heroLevel;
     BtnUpgrade->visible = level > 0 && level < heroLevel;
     BtnUpgrade->enabled = next != nullptr;
@@ -178,9 +178,8 @@ void CCBSkillLayer::showDetail() {
 }
 
 std::string CCBSkillLayer::effectText(const SkillLevel_t* next) const {
-    const int heroLevel = hero.getLV(), masteryLevel = isSuper ? 110 : 100;
-    std::string effect = next ? std::string(next->base.desc) : "";
-    if (selectedLevel() >= heroLevel && heroLevel >= masteryLevel) effect = getLocalString("skill_16");
+    const bool isMastered = selectedLevel() >= int(SkillConf::maxLevel);
+    const std::string effect = isMastered ? getLocalString("skill_16") : next ? next->base.desc.c_str() : "";
     if (!isSuper) return effect;
 
     const bool known = GameData::getSkillConf(selected) != nullptr;
