@@ -272,10 +272,8 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
     EXPECT_NE(player.find<Label>("LblLevel")->text, "7") << "it grows with the bar";
     settle();
     player.step(0.3);
-    for (const char* const level : {"5", "6", "7"}) {
-        EXPECT_TRUE(player.seesPartly(std::string("reached level ") + level));
-        press("btnSure");
-    }
+    EXPECT_TRUE(player.seesPartly("reached level 7"));
+    press("btnSure");
     expectAgreement(server);
 
     for (const int menu : {MenuTag::missions, MenuTag::worldMap}) {

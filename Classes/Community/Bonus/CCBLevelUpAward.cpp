@@ -1,4 +1,4 @@
-// What each new level has brought, one page a level; and for a new hero the welcome with what he starts with.
+// What the new levels have brought, all on one page; and for a new hero the welcome with what he starts with.
 // It only shows: the server has given all of it already. The tutorial waits while it is open.
 #include "Community/Control/RewardSlots.h"
 #include "Controlls/ColorLabelTTF.h"
@@ -6,6 +6,8 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
@@ -29,14 +31,19 @@ private:
 
     static const HeroData& hero() { return *UserData::sharedInstance()->hero; }
     static bool isWelcome() { return hero().getExp() == 0; }
-    int recipe() const { return level == 1 ? 25007 : 9000 + int(level); }
 
     void loadLayer() override {
         touch(Priority::routedPanel - 1, Priority::routedPanel - 2);
         popUp();
         Rays->runAction(Act::forever(Act::rotateBy(12, 360)));
 
-        level = std::min(UserDataEx::shareInstance()->celebratedLevel + 1, hero().getLV());
+        u32& celebrated = UserDataEx::shareInstance()->celebratedLevel;
+        const u32 reached = hero().getLV();
+        for (u32 level = std::min(celebrated + 1, reached); level <= reached; ++level)
+            if (const SwapItem_t* const recipe = GameData::getSwapItem(level == 1 ? 25007 : 9000 + level))
+                std::ranges::copy(recipe->itemsOut, std::back_inserter(rewards));
+        rewards = QzTopLayer::mergeItemUnit(rewards);
+        celebrated = reached;
         updateUI();
     }
 
@@ -65,14 +72,13 @@ private:
     void updateUI() {
         using namespace LocalLanguage;
 
-        UserDataEx::shareInstance()->celebratedLevel = level;
         m_pGirlSprite->visible = isWelcome();
         Medal->visible = !isWelcome();
         LblTitle->text = getLocalString(isWelcome() ? "levelup_welcome_title" : "levelup_title");
-        LblLevel->text = std::to_string(level);
+        LblLevel->text = std::to_string(hero().getLV());
         LblText->setText(isWelcome() ? formatLocalString("levelup_welcom", OcProxy::Inst()->getAppName())
-                                     : formatLocalString("levelup_award", level));
-        nodeList2->showRecipe(recipe());
+                                     : formatLocalString("levelup_award", hero().getLV()));
+        nodeList2->show(rewards);
         if (isWelcome()) return;
 
         SDKInterface::getInstance()->submitLoginGameRole(SDKInterface::roleLevelUp);
@@ -80,13 +86,7 @@ private:
     }
 
     void onSure() {
-        QzTopLayer::getInstance()->ShowRecipeRewards(recipe());
-        if (level >= hero().getLV()) return finish();
-        ++level;
-        updateUI();
-    }
-
-    void finish() {
+        QzTopLayer::getInstance()->ShowRewards(rewards);
         OnlineManager* const online = OnlineManager::sharedManager();
         online->getUserAttrToOnline();
         online->userGetPackageToOnline();
@@ -104,7 +104,7 @@ private:
         post("LVCHANGE_AWARD");
     }
 
-    u32 level = 1; // whose reward is shown
+    QzTopLayer::Items rewards; // of all new levels
 };
 } // namespace
 
