@@ -71,6 +71,12 @@ u32 FollowerConfig::getLevelByExp(u32 exp, int quality) const {
     return exp >= curve.topExp || found == curve.levelBelow.end() ? curve.topLevel : found->second;
 }
 
+u32 FollowerConfig::getExpAtEndOf(u32 level, int quality) const {
+    const Curve& curve = curveOf(quality);
+    const FollowerConf_t* const row = level < curve.topLevel ? levels.find(level) : nullptr;
+    return row ? row->totalExp[quality - FollowerConf_t::firstQuality] - 1 : curve.topExp;
+}
+
 u32 FollowerConfig::getFollowerExpPrecent(u32 exp, int quality) const {
     const u32 level = getLevelByExp(exp, quality);
     if (level == getFollowerMaxLv(quality)) return 0;

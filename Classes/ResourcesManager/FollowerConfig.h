@@ -27,10 +27,11 @@ public:
     const FollowerConf_t* getFollowerConf(u32 level) const;
     const RecordMap<u32, FollowerConf_t>& getFollowerMap() const { return levels; }
 
-    // All four answer 0 for a quality outside 2 to 9.
+    // All answer 0 for a quality outside 2 to 9.
     u32 getFollowerMaxLv(int quality) const;
     u32 getFollowerMaxExp(int quality) const;
     u32 getLevelByExp(u32 exp, int quality) const;
+    u32 getExpAtEndOf(u32 level, int quality) const;       // the most that still makes this level
     u32 getFollowerExpPrecent(u32 exp, int quality) const; // the way through the level, 0 to 100
 
 private:

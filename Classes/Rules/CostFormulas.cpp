@@ -4,6 +4,7 @@
 #include "ResourcesManager/HelpConf.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/RoleAttrConf.h"
+#include "ResourcesManager/RoleNerveConfig.h"
 #include "ResourcesManager/SwordAttrConf.h"
 #include "ResourcesManager/TableSlot.h"
 #include "Utility/Bits.h"
@@ -97,6 +98,10 @@ u32 get_equipment_sell_price(const item& piece, u32 strengthenLevel) {
     for (u32 level = 1; level < strengthenLevel && spent < most; ++level)
         spent += get_equipment_strengthen_cost(tier, level);
     return u32(std::min(most, spent));
+}
+
+u32 get_nerve_cost_gold(const RoleNerveConf_t& point, bool sure) {
+    return sure && point.rate < 100 ? nerveSureCostGold : 0;
 }
 
 TrainingTerms get_train_terms(u32 kind) {

@@ -7,11 +7,13 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <optional>
 
 struct EquipUpgradeConf_t;
 struct PartnerConf_t;
 struct PartnerSynthesisConf_t;
+struct RoleNerveConf_t;
 
 struct item;
 
@@ -32,8 +34,13 @@ constexpr u32 firstWhetstone = 21001, lastWhetstone = 21003;
 item_unit_t get_strengthen_stones(u32 strengthenLevel);
 u32 get_strengthen_silver(u32 itemId, u32 strengthenLevel);
 
-// How many levels one key gains: ten at most, and none above the hero's own.
-u32 get_one_key_levels(const package_equipment_t& piece, u32 heroLevel, const Holdings& held);
+// What one key does: ten levels at most, and none above the hero's own.
+struct Strengthening {
+    u32 levels = 0;
+    std::map<u32, u64> price; // by item
+};
+Strengthening
+get_one_key_strengthening(const package_equipment_t& piece, u32 heroLevel, const Holdings& held);
 
 // The pattern, or a blank one that stands in for it, then up to two materials. Gold buys what is missing.
 constexpr u32 blankPattern = 30626;
@@ -87,6 +94,9 @@ struct Feeding {
 std::optional<Feeding>
 get_feeding(const follower_info_t& follower, const std::vector<follower_info_t>& foods, u32 heroLevel);
 
+// His experience on this card with that of others who become one with him: it lifts nobody above the hero.
+u32 get_united_exp(u32 cardId, u32 own, u32 others, u32 heroLevel);
+
 // The two kinds of draw, 1 and 2. A single one is free, else it takes a tally, else gold.
 struct DrawTerms {
     u32 freeADay, tally, singleGold, tenGold;
@@ -106,8 +116,10 @@ struct SynthesisBill {
     bool possible = true; // not with a follower too many, nor without a part that gold does not buy
     follower_info_t result;
 };
-SynthesisBill
-get_synthesis_bill(const PartnerSynthesisConf_t& row, std::vector<follower_info_t> given, u32 wildHeld);
+SynthesisBill get_synthesis_bill(const PartnerSynthesisConf_t& row,
+                                 std::vector<follower_info_t> given,
+                                 u32 wildHeld,
+                                 u32 heroLevel);
 
 // The atlas has a slot for each of a partner's four cards, and one for the whole set.
 constexpr int atlasSetSlot = 4;
@@ -133,8 +145,9 @@ struct TrainingTerms {
 };
 TrainingTerms get_train_terms(u32 kind);
 
-// Meridians. A try that is paid for in gold as well never fails.
+// Meridians. A try that is paid for in gold as well never fails; one that cannot fail takes none.
 constexpr u32 nerveCooldown = 1001, nerveSureCostGold = 5, nervePointsAPage = 8;
+u32 get_nerve_cost_gold(const RoleNerveConf_t& point, bool sure);
 constexpr u32 get_nerve_cooldown_cost_gold(u32 secondsLeft) {
     return secondsLeft / 60 + (secondsLeft % 60 != 0);
 }

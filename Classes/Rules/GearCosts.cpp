@@ -28,19 +28,20 @@ u32 get_strengthen_silver(u32 itemId, u32 strengthenLevel) {
     return thing ? get_equipment_strengthen_cost(u32(thing->level) / 10 + 1, strengthenLevel) : 0;
 }
 
-u32 get_one_key_levels(const package_equipment_t& piece, u32 heroLevel, const Holdings& held) {
+Strengthening
+get_one_key_strengthening(const package_equipment_t& piece, u32 heroLevel, const Holdings& held) {
     constexpr u32 most = 10;
-    std::map<u32, u64> spent;
-    const auto canSpend = [&](item_unit_t price) {
-        return (spent[price.item_id] += price.count) <= held(price.item_id);
-    };
-
-    u32 levels = 0;
-    for (u32 level = piece.strengthen_level; levels < most && level < heroLevel; ++level, ++levels) {
-        const item_unit_t silver = {ItemId::silver, get_strengthen_silver(piece.item_id, level)};
-        if (!canSpend(silver) || !canSpend(get_strengthen_stones(level))) break;
+    Strengthening whole;
+    for (u32 level = piece.strengthen_level; whole.levels < most && level < heroLevel; ++level) {
+        std::map<u32, u64> price = whole.price;
+        const item_unit_t stones = get_strengthen_stones(level);
+        price[ItemId::silver] += get_strengthen_silver(piece.item_id, level);
+        price[stones.item_id] += stones.count;
+        if (std::ranges::any_of(price, [&](const auto& part) { return part.second > held(part.first); }))
+            break;
+        whole = {whole.levels + 1, std::move(price)};
     }
-    return levels;
+    return whole;
 }
 
 std::vector<item_unit_t> get_upgrade_materials(const EquipUpgradeConf_t& upgrade, const Holdings& held) {
@@ -137,6 +138,12 @@ get_feeding(const follower_info_t& follower, const std::vector<follower_info_t>&
     return feeding;
 }
 
+u32 get_united_exp(u32 cardId, u32 own, u32 others, u32 heroLevel) {
+    const item* const card = GameData::getItem(cardId);
+    const u32 most = card ? GameData::pFollowerConfig->getExpAtEndOf(heroLevel, card->quarty) : 0;
+    return std::max(own, std::min(saturatingSum(own, others), most));
+}
+
 const DrawTerms& get_draw_terms(u32 kind) {
     static constexpr DrawTerms tavern = {5, 10005, 40, 360}, heroes = {1, 10006, 180, 1620};
     return kind == 1 ? tavern : heroes;
@@ -160,8 +167,10 @@ std::optional<u32> get_wild_fragments_needed(u32 cardId, const Holdings& held) {
     return wild;
 }
 
-SynthesisBill
-get_synthesis_bill(const PartnerSynthesisConf_t& row, std::vector<follower_info_t> given, u32 wildHeld) {
+SynthesisBill get_synthesis_bill(const PartnerSynthesisConf_t& row,
+                                 std::vector<follower_info_t> given,
+                                 u32 wildHeld,
+                                 u32 heroLevel) {
     constexpr int lastPlainQuality = 3; // a finer follower takes over the skill of his first part
     const item* const card = GameData::getItem(u32(row.ID));
     SynthesisBill bill{.possible = card != nullptr, .result = {.item_id = u32(row.ID), .skill_level = 1}};
@@ -174,7 +183,7 @@ get_synthesis_bill(const PartnerSynthesisConf_t& row, std::vector<follower_info_
             bill.wildFragments += part.count - missing;
         } else if (missing > 0 && follower != given.end()) {
             missing = 0;
-            bill.result.exp = saturatingSum(bill.result.exp, follower->exp);
+            bill.result.exp = get_united_exp(bill.result.item_id, bill.result.exp, follower->exp, heroLevel);
             if (&part == &row.parts.front() && card && card->quarty > lastPlainQuality)
                 bill.result.skill_level = std::max<u8>(follower->skill_level, 1);
             given.erase(follower);

@@ -120,17 +120,18 @@ cli_user_upgrade_nerve_out upgradeNerve(World& world, Role& role, const cli_user
     const cli_user_get_cooldown_out rest = nerveRest(world, role);
     require(!rest.cd_locked, Error::coolingDown);
 
-    const u32 gold = sure ? LIB_FORMULA::nerveSureCostGold : 0;
     const auto next = [&] { return GameData::getRoleNerve(role.nerve_level + 1); };
+    const auto goldNow = [&] { return LIB_FORMULA::get_nerve_cost_gold(*next(), sure); };
     const auto canGoOn = [&] {
         return request.one_key && role.nerve_level % LIB_FORMULA::nervePointsAPage != 0 &&
-               role.gold >= gold && std::cmp_greater_equal(role.nerve_value, next()->need_air) &&
+               role.gold >= goldNow() && std::cmp_greater_equal(role.nerve_value, next()->need_air) &&
                std::cmp_greater_equal(role.level(), next()->need_level);
     };
 
     cli_user_upgrade_nerve_out reply = {.cd_seconds = rest.cd_seconds};
     do {
         const RoleNerveConf_t& point = *next();
+        const u32 gold = goldNow();
         role.requireLevel(point.need_level);
         role.take(ItemId::nerve, point.need_air);
         role.take(ItemId::gold, gold);

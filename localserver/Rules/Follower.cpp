@@ -8,7 +8,6 @@
 #include "ResourcesManager/TableSlot.h"
 #include "UserDataEx.h"
 #include "Utility/Bits.h"
-#include "Utility/Saturating.h"
 #include "localserver/Rules/Claims.h"
 #include "localserver/Rules/Holdings.h"
 #include "localserver/State.h"
@@ -154,8 +153,8 @@ promoteFollower(World&, Role& role, const cli_user_follower_promote_in& request)
     follower_info_t& follower = followerOf(role, request.follower_id, request.item_id);
     require(!is_follower_top_quality(follower.item_id), Error::topLevel);
 
-    follower.exp = saturatingSum(follower.exp, twin.exp);
     role.collect(++follower.item_id);
+    follower.exp = get_united_exp(follower.item_id, follower.exp, twin.exp, role.level());
     return {follower};
 }
 
@@ -192,7 +191,7 @@ synthesiseFollower(World&, Role& role, const cli_user_follower_exchange_in& requ
     for (const u32 followerId : request.follower_ids)
         given.push_back(useUp(role, followerOf(role, followerId)));
 
-    const SynthesisBill bill = get_synthesis_bill(row, given, role.count(wildFragment));
+    const SynthesisBill bill = get_synthesis_bill(row, given, role.count(wildFragment), role.level());
     require(bill.possible, Error::itemsLacking);
     require(request.gold_cost == bill.gold, Error::wrongPrice);
     role.take(ItemId::gold, bill.gold);

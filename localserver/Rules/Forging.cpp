@@ -105,7 +105,8 @@ strengthenEquipment(World& world, Role& role, const cli_user_strengthen_equipmen
     require(!role.forge_locked, Error::coolingDown);
     role.requireLevel(piece.strengthen_level + 1);
 
-    const u32 reach = request.one_key ? get_one_key_levels(piece, role.level(), holdingsOf(role)) : 1;
+    const u32 reach =
+        request.one_key ? get_one_key_strengthening(piece, role.level(), holdingsOf(role)).levels : 1;
     cli_user_strengthen_equipment_out reply = {.levels_gained = std::max(reach, 1u)};
     for (u32 i = 0; i < reply.levels_gained; ++i, ++piece.strengthen_level) {
         const u32 silver = get_strengthen_silver(piece.item_id, piece.strengthen_level);

@@ -284,6 +284,16 @@ TEST_F(Cultivation, MeridiansGoRoundAndAFailureCostsItsQi) {
     EXPECT_TRUE(player.sees(text("CCBNerveDetailNew_tip_1")));
 }
 
+TEST_F(Cultivation, GoldIsTakenOnlyWhereAPointMayFail) {
+    enterAs([](Role& role) { role.nerve_level = 7; });
+    open(MenuTag::meridians);
+    tap({"OptGold", "OK", "BtnInject"});
+    EXPECT_EQ(user.getGold(), 1000u);
+    tap({"BtnInject"});
+    EXPECT_EQ(user.hero->getNerveLevel(), 9u);
+    EXPECT_EQ(user.getGold(), 995u);
+}
+
 TEST_F(Cultivation, EndingTheMeridiansRestCostsItsStartedMinutes) {
     enterAs([](Role&) {});
     server.edit([&](Server::World& world) {

@@ -144,13 +144,19 @@ TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
                {skillNotes, 10},
                {wrenFragment, 7},
                {wildFragment, 3 + parts[2].count},
-               {ItemId::gold, partGold}});
+               {ItemId::gold, partGold}},
+              [](Role& role) {
+                  role.exp = GameData::getLVExp(40);
+                  for (follower_info_t& follower : role.followers)
+                      follower.exp = GameData::pFollowerConfig->getExpAtEndOf(role.level(), 2);
+              });
     open(MenuTag::followers);
 
     tap({"Promote", "manCardBtn", "BtnCard", "confirmBtn", "btnLevelUp"});
     pause(4.5);
     EXPECT_EQ(own(yam).follower_id, 0u);
     EXPECT_NE(own(yam + 1).follower_id, 0u);
+    EXPECT_EQ(get_follower_level(own(yam + 1)), user.hero->getLV()) << "though both knew as much";
 
     tap({"Skill", "Little Yam", "btnLevelUp"});
     pause(1);

@@ -98,6 +98,7 @@ TEST_F(Smithy, OneKeyGoesAsFarAsThePopupSaysAndGoldOpensALockedForge) {
 
     tap({"BtnOneStrengthen"});
     EXPECT_TRUE(player.sees("Level: +39 → +41"));
+    EXPECT_TRUE(player.seesPartly(formatText("Silver X%d", silver - get_strengthen_silver(emberFan, 41))));
     EXPECT_EQ(player.tap(Point{125, 69})->kind, "CCBEquipmentConfirm") << "no tap passes it";
     server.script(Cmd::strengthenEquipment, {.result = 10006});
     tap({"BtnOk", "BtnOk"});

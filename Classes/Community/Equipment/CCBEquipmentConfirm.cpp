@@ -25,7 +25,8 @@ static int fightPointsGained(RoleData& role, package_equipment_t& worn, const pa
 void CCBEquipmentConfirm::setContent(EquipmentConfirmType type,
                                      RoleData& role,
                                      const package_equipment_t& after,
-                                     Callback<> confirmed) {
+                                     Callback<> confirmed,
+                                     const std::map<u32, u64>& price) {
     package_equipment_t* const worn = UserData::sharedInstance()->findWornPiece(after.key);
     const item* const from = worn ? GameData::getItem(worn->item_id) : nullptr;
     const item* const to = GameData::getItem(after.item_id);
@@ -46,6 +47,10 @@ void CCBEquipmentConfirm::setContent(EquipmentConfirmType type,
                                   get_equipment_base_attr(worn->item_id, worn->strengthen_level, kind),
                                   get_equipment_base_attr(after.item_id, after.strengthen_level, kind)));
     }
+    std::string parts;
+    for (const auto& [itemId, count] : price)
+        parts += formatText("  %s X%d", GameData::getItem(itemId)->item_name, count);
+    if (!price.empty()) addLine(formatLocalString("forge_price", parts));
 }
 
 void CCBEquipmentConfirm::addLine(const std::string& text) {

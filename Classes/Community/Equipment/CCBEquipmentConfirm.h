@@ -13,11 +13,12 @@ class CCBEquipmentConfirm : public LayoutPanel<CCBEquipmentConfirm, GrayLayer> {
 public:
     static constexpr auto layoutFile = "Equipment/EquipmentConfirm.ccbi";
 
-    // `after` is the role's piece of that key, as it will be.
+    // `after` is the role's piece of that key, as it will be. A price is named where the tab does not.
     void setContent(EquipmentConfirmType type,
                     RoleData& role,
                     const package_equipment_t& after,
-                    Callback<> confirmed);
+                    Callback<> confirmed,
+                    const std::map<u32, u64>& price = {});
     Node* getOkButton() const { return BtnOk; }
 
 private:

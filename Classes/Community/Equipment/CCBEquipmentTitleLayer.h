@@ -81,8 +81,10 @@ private:
     void onWashPartLayerWash(u32 washMode) override;
     void wash(const package_equipment_t& piece, u32 washMode);
     void onConcisePartLayerUpgrade() override;
-    CCBEquipmentConfirm*
-    confirm(EquipmentConfirmType type, const package_equipment_t& after, Callback<> confirmed);
+    CCBEquipmentConfirm* confirm(EquipmentConfirmType type,
+                                 const package_equipment_t& after,
+                                 Callback<> confirmed,
+                                 const std::map<u32, u64>& price = {});
     void send(PendingRequest& pending, const std::function<int()>& request, Callback<const Payload&> done);
     void celebrate();
     void giveButtonsBack();

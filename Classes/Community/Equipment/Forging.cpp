@@ -50,9 +50,10 @@ bool checkNextStrengthening(const package_equipment_t& piece) {
 
 CCBEquipmentConfirm* CCBEquipmentTitleLayer::confirm(EquipmentConfirmType type,
                                                      const package_equipment_t& after,
-                                                     Callback<> confirmed) {
+                                                     Callback<> confirmed,
+                                                     const std::map<u32, u64>& price) {
     CCBEquipmentConfirm* const popup = addChild(CCBEquipmentConfirm::create(), 1);
-    if (popup) popup->setContent(type, *slots->getSelectedRole(), after, std::move(confirmed));
+    if (popup) popup->setContent(type, *slots->getSelectedRole(), after, std::move(confirmed), price);
     return popup;
 }
 
@@ -84,12 +85,12 @@ void CCBEquipmentTitleLayer::onStrengthenPartLayerOneStrengthen() {
     const package_equipment_t* const piece = slots->getSelectedEquipment();
     if (!piece || !checkNextStrengthening(*piece)) return;
 
+    const auto [levels, price] = get_one_key_strengthening(
+        *piece, UserData::sharedInstance()->hero->getLV(), HelpUtility::getItemCountByID);
     package_equipment_t after = *piece;
-    after.strengthen_level +=
-        get_one_key_levels(*piece, UserData::sharedInstance()->hero->getLV(), HelpUtility::getItemCountByID);
-    confirm(EquipmentConfirmType::strengthen, after, {this, [after](Self* self) {
-                                                          self->strengthen(after, true);
-                                                      }});
+    after.strengthen_level += levels;
+    const auto strengthenAll = [after](Self* self) { self->strengthen(after, true); };
+    confirm(EquipmentConfirmType::strengthen, after, {this, strengthenAll}, price);
 }
 
 void CCBEquipmentTitleLayer::strengthen(const package_equipment_t& piece, bool oneKey) {

@@ -10,11 +10,11 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "Rules/CostFormulas.h"
-#include "UserDataEx.h"
+#include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
-using LIB_FORMULA::is_follower_top_quality;
+using LIB_FORMULA::get_united_exp, LIB_FORMULA::is_follower_top_quality;
 
 class CCBFollowerQuality : public LayoutPanel<CCBFollowerQuality, Node> {
 public:
@@ -85,8 +85,10 @@ private:
         std::vector<AttributeRows::Row> rows =
             followerRows(attributesOfCard(u32(main.itemId), u32(main.level)));
         if (isChosen(second)) {
-            const u32 level = GameData::getFollowerLevelByExp(u32(main.exp + second.exp), main.quality + 1);
-            const AttrArray then = attributesOfCard(u32(main.itemId) + 1, level);
+            const u32 nextCard = u32(main.itemId) + 1, heroLevel = UserData::sharedInstance()->hero->getLV();
+            const u32 exp = get_united_exp(nextCard, u32(main.exp), u32(second.exp), heroLevel);
+            const AttrArray then =
+                attributesOfCard(nextCard, GameData::getFollowerLevelByExp(exp, main.quality + 1));
             for (AttributeRows::Row& row : rows) row.remark = formatText("→ %d", then[row.kind]);
         }
         Attributes->show(rows);

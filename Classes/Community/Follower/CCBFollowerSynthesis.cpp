@@ -65,7 +65,10 @@ public:
     }
 
     SynthesisBill bill() const {
-        return get_synthesis_bill(*row, followers(), u32(HelpUtility::getItemCountByID(wildFragment)));
+        return get_synthesis_bill(*row,
+                                  followers(),
+                                  u32(HelpUtility::getItemCountByID(wildFragment)),
+                                  UserData::sharedInstance()->hero->getLV());
     }
 
     bool isConfSynthesisWithoutGold() const {

@@ -171,7 +171,9 @@ void CCBNerveDetailNew::inject(bool wholePage) {
         return QzTopLayer::getInstance()->ShowTip(
             formatLocalString("tip_cannot_open_by_level", nextPoint().need_level));
     if (!checkPrice({ItemId::nerve, u32(nextPoint().need_air)}, "CCBNerveDetailNew_tip_16")) return;
-    if (sure && !checkPrice({ItemId::gold, nerveSureCostGold}, "CCBNerveDetailNew_tip_4")) return;
+    if (!checkPrice({ItemId::gold, LIB_FORMULA::get_nerve_cost_gold(nextPoint(), sure)},
+                    "CCBNerveDetailNew_tip_4"))
+        return;
     online.nerveUpgradeToOnline(sure ? NerveKind::withGold : NerveKind::byChance, level() + 1, wholePage);
 }
 
