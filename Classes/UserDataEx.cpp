@@ -15,6 +15,7 @@
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/EventRules.h"
+#include "Rules/MissionRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
@@ -102,6 +103,7 @@ int UserDataEx::getOptimalTask() const {
 }
 
 int UserDataEx::getTaskClipByMissionID(int missionId, bool beforeBattle) const {
+    if (missionId == int(MissionRules::openingMission)) return beforeBattle ? -1 : missionId; // nobody's task
     for (const auto& [id, task] : tasks) {
         const TaskConfig_t* conf = GameData::getTaskConf(id);
         if (task.state != taskAccepted || isMet(task) || !conf) continue;

@@ -20,6 +20,7 @@
 #include "ResourcesManager/ThrowAttackConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/MissionRules.h"
 #include "Rules/StartingEquipment.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
@@ -186,8 +187,10 @@ TEST_F(World, TownsHaveTheirPeopleShopsAndRewards) {
 TEST_F(World, TasksAndLessonsNameWhatExists) {
     for (const auto& [id, task] : GameData::pTaskConfig->getTaskMap()) {
         SCOPED_TRACE(id);
-        EXPECT_TRUE(GameData::getNpcConf(task.accpeptNPC) && GameData::getNpcConf(task.finishNPC));
-        for (const int hero : {1, 2, 3}) expectReward(task.swapID[task.swapID[0] ? 0 : hero]);
+        if (id != MissionRules::openingMission) { // whose talk is nobody's task
+            EXPECT_TRUE(GameData::getNpcConf(task.accpeptNPC) && GameData::getNpcConf(task.finishNPC));
+            for (const int hero : {1, 2, 3}) expectReward(task.swapID[task.swapID[0] ? 0 : hero]);
+        }
 
         if (task.finishType == talk) {
             EXPECT_TRUE(GameData::getNpcConf(task.npcID));
