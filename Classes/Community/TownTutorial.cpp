@@ -9,6 +9,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
+#include "HelpUtility.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/SwapResult.h"
@@ -147,12 +148,15 @@ void TownTutorial::onConfirmTutorial(int step, int subStep) {
         flyEffect(*conf, subStep);
 }
 
-// Whether the step has nothing to show: what it previews has come.
+// Whether the step has nothing to show: what it previews has come, or what it offers is worn already.
 bool TownTutorial::isPointless(const TutorialConfig_t& conf) const {
     constexpr int firstGiftStep = 67;
 
     const UserDataEx* const ex = UserDataEx::shareInstance();
     if (const u32 function = previewedFunction(conf.step)) return ex->isFuncEnabled(function);
+    if (conf.type == TutorialManager::itemStep && !conf.need_item_id.empty())
+        return std::ranges::none_of(conf.need_item_id,
+                                    [](int id) { return HelpUtility::getItemCountByID(id); });
     return conf.step == firstGiftStep && !ex->isForeShowFuncEnabled(Function::firstRecharge);
 }
 

@@ -88,12 +88,12 @@ void CCBHeroInfoLayer::offerBasicPiece(int slot) {
     if (slot == amuletSlot) {
         box = QzMessageBox::create(
             QzMessageBox::okOnly, getLocalString("bag_worm_title"), getLocalString("bag_worm_title_word"));
-    } else if (piece && checkPrice({ItemId::silver, u32(piece->price_buy)}, "bag_noenough_YXB")) {
+    } else if (piece) {
         box = QzMessageBox::create(
             QzMessageBox::okAndCancel,
             getLocalString("bag_buy_sure"),
             formatLocalString("bag_buy_eqiup", piece->price_buy, piece->item_name),
-            {this, [slot, id = piece->item_id](CCBHeroInfoLayer* self) { self->onConfirmBuyOne(slot, id); }});
+            {this, [slot, piece](CCBHeroInfoLayer* self) { self->onConfirmBuyOne(slot, *piece); }});
         box->setCancelBtnText(getLocalString("bag_cancel"));
     }
     if (!box) return;
@@ -102,10 +102,10 @@ void CCBHeroInfoLayer::offerBasicPiece(int slot) {
     box->showMessageBox();
 }
 
-void CCBHeroInfoLayer::onConfirmBuyOne(int slot, u32 itemId) {
-    if (!role) return;
+void CCBHeroInfoLayer::onConfirmBuyOne(int slot, const item& piece) {
+    if (!role || !checkPrice({ItemId::silver, u32(piece.price_buy)}, "bag_noenough_YXB")) return;
     OnlineManager::sharedManager()->equipmentChangeToOnline(
-        role->roleId, role->roleId * 1000 + slot, itemId, Wearing::buyAndOn);
+        role->roleId, role->roleId * 1000 + slot, piece.item_id, Wearing::buyAndOn);
 }
 
 void CCBHeroInfoLayer::onHelp() {

@@ -6,6 +6,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 
+struct item;
+
 class CCBHeroInfoLayer : public LayoutPanel<CCBHeroInfoLayer, RoleView> {
 public:
     static constexpr auto layoutFile = "CCBHeroResource/HeroInfoLayer.ccbi";
@@ -26,7 +28,7 @@ private:
     void onEquipInfo(Node* icon);   // its tag is the slot
     void onAddNewOne(Node* button); // likewise
     void offerBasicPiece(int slot);
-    void onConfirmBuyOne(int slot, u32 itemId);
+    void onConfirmBuyOne(int slot, const item& piece);
     void onHelp();
 
     int figureId = 0;
