@@ -36,8 +36,9 @@ u32 experienceOfFoes(const MissionConf_t& mission) {
 }
 
 std::optional<item_unit_t> fullStarsPrize(u32 missionId) {
-    constexpr u32 followerTea = 69002, swordStone = 21104, swordShard = 21101;
-    if (isNormal(missionId)) return item_unit_t{followerTea, 2};
+    constexpr u32 greenTea = 69001, amberTea = 69002, swordStone = 21104, swordShard = 21101;
+    constexpr u32 secondTown = 200; // before it, amber tea would lift a follower above his hero
+    if (isNormal(missionId)) return item_unit_t{missionId < secondTown ? greenTea : amberTea, 2};
     if (isHard(missionId)) return item_unit_t{swordStone, 2};
     if (isElite(missionId)) return item_unit_t{swordShard, 2};
     return {};

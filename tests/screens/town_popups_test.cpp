@@ -195,7 +195,8 @@ TEST_F(TownPopups, TheGuideLeadsOnlyToWhatIsOpen) {
 
     locked = {{MenuTag::farm, 1012}};
     CCBGetGuideLayer::showGetGuideLayer(GuideType::nerve, "Lacking");
-    EXPECT_FALSE(player.sees(text("CCBGetGuideLayer_tip_22")));
+    EXPECT_TRUE(player.sees(text("CCBGetGuideLayer_tip_9")));
+    EXPECT_FALSE(player.sees(text("CCBGetGuideLayer_tip_5")));
 }
 
 } // namespace

@@ -194,7 +194,7 @@ TEST_F(MissionStories, AMissionOpensWithTheOneBeforeItAndItsLevelAndThreeStarsPa
     press("btnRaid");
     EXPECT_TRUE(player.seesPartly("Win three stars here"));
 
-    const u32 tea = server.role(user.userId).count(69002);
+    const u32 tea = server.role(user.userId).count(69001);
     for (int victory = 1; victory <= 2; ++victory) {
         press("Pine Trail");
         player.tap("startBtn");
@@ -202,7 +202,7 @@ TEST_F(MissionStories, AMissionOpensWithTheOneBeforeItAndItsLevelAndThreeStarsPa
         EXPECT_EQ(server.requests(Cmd::battleStart).back().mission_id, 101u);
         EXPECT_THAT(tiles(), ElementsAre(101, 102, -103, -104));
         EXPECT_EQ(textOf("lblMission"), "Wolf Hollow");
-        EXPECT_EQ(server.role(user.userId).count(69002), tea + 2);
+        EXPECT_EQ(server.role(user.userId).count(69001), tea + 2);
     }
     expectAgreement(server);
 }

@@ -69,7 +69,7 @@ std::vector<int> waysTo(GuideType type) {
         {gold, {0, 14, 2, 24}},
         {silver, {8, 24}},
         {power, {17, 26}},
-        {nerve, {farmWay}},
+        {nerve, {8, farmWay}},
         {prestige, {5, worshipWay}},
         {gems, {14, 15}},
         {strengthenStones, {8}},
