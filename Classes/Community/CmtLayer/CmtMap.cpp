@@ -34,8 +34,8 @@
 #include "engine/touches.h"
 
 namespace {
-constexpr Point townEntrance{300, 200};
-constexpr float streetMargin = 100; // at either end, where nobody walks
+constexpr Point townEntrance{420, 150}; // clear of the task guide, and his follower's name of the gate's sign
+constexpr float streetMargin = 100;     // at either end, where nobody walks
 constexpr double secondsBetweenReports = 3;
 constexpr int gateLabelZ = 1000, weatherZ = 2000; // walkers stand below a thousand
 
@@ -293,8 +293,8 @@ void CmtMap::onCallNpcID(int id) {
         return talkTo(npc);
     }
 
-    // He stops a little before the other, so that both can be seen.
-    Point beside{hero->position.x < npc->position.x ? -50.0f : 50.0f, -30};
+    // He stops a little before the other, so that both can be seen, and their names be read.
+    Point beside{hero->position.x < npc->position.x ? -100.0f : 100.0f, -30};
     if (isGateId(id)) beside = {0, -50};
     if (id == guildBossNpc) beside = {-200, 150};
     hero->runing(npc->position + beside, npc);
