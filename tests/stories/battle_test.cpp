@@ -231,9 +231,10 @@ TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhatIsOpenToHim) {
     ASSERT_TRUE(player.wait("Defeat", 290));
     EXPECT_FALSE(hero().isAlive());
     EXPECT_FALSE(player.find("BtnRenew"));
-    EXPECT_FALSE(player.find("skillup") || player.find("discipleup"));
-    player.tap("recharge_package");
-    EXPECT_EQ(arriveInTown(), MenuTag::activityPreview);
+    EXPECT_FALSE(player.find("skillup") || player.find("discipleup") || player.find("recharge_package"));
+    EXPECT_TRUE(player.find("LblFirstAdvice"));
+    player.tap("BtnReturn2");
+    EXPECT_EQ(arriveInTown(), MenuTag::none);
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::lost));
     EXPECT_EQ(server.role(user.userId).count(battleMedicine), medicines - 1);
     settle();

@@ -25,8 +25,10 @@ void CCBPanelFailureNew::loadLayer() {
     touch(-10, -11);
     skillup->visible = !isIgnorMenu(MenuTag::skills);
     discipleup->visible = !isIgnorMenu(MenuTag::followers);
-    recharge_package->visible = !hasBoughtGold() && !isIgnorMenu(MenuTag::activityPreview);
-    supreme_welfare->visible = hasBoughtGold();
+    LblFirstAdvice->visible = !skillup->visible && !discipleup->visible; // money must not be the only one
+    recharge_package->visible =
+        !LblFirstAdvice->visible && !hasBoughtGold() && !isIgnorMenu(MenuTag::activityPreview);
+    supreme_welfare->visible = !LblFirstAdvice->visible && hasBoughtGold();
     spreadOpenWays({skillup, discipleup, recharge_package, supreme_welfare}, discipleup->position.x, 210);
     setNeedRevive(false);
 }

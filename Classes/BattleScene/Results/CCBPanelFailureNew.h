@@ -31,7 +31,7 @@ public:
 private:
     CCB_NODES(ControlButton, skillup, discipleup, recharge_package, supreme_welfare)
     CCB_NODES(ControlButton, BtnRenew, BtnReturn, BtnReturn2)
-    CCB_NODES(Label, lbltext, lblneedGold, LblCountDown)
+    CCB_NODES(Label, LblFirstAdvice, lbltext, lblneedGold, LblCountDown)
     CCB_NODES(Sprite, sprGold)
     CCB_SELECTORS(onRenew, onReturn)
     CCB_SELECTOR_AS("SkillUp", onClickSkillUp)
