@@ -9,6 +9,7 @@
 #include "Rules/AttributeFormulas.h"
 #include "localserver/Rules/Cultivation.h"
 #include "localserver/Rules/Holdings.h"
+#include "localserver/Rules/Notices.h"
 #include "localserver/State.h"
 
 namespace Server {
@@ -186,6 +187,7 @@ washEquipment(World& world, Role& role, const cli_user_train_equipment_in& reque
     if (request.mode == WashMode::keep) {
         require(washed.key == piece.key && washed.item_id == piece.item_id, Error::badData);
         piece.attach_attrs = std::exchange(washed, {}).attach_attrs;
+        answerSurely(world, role, Cmd::washEquipment);
         return {piece};
     }
 
@@ -195,7 +197,9 @@ washEquipment(World& world, Role& role, const cli_user_train_equipment_in& reque
     require(washed.attach_attrs[0].attr_kind != attrNone, Error::badData);
     for (auto& [kind, value] : washed.attach_attrs)
         if (kind != attrNone) value = 1 + world.below(get_equipment_train_max_attr(piece.item_id, kind));
-    return {washed};
+    const cli_user_train_equipment_out result = {washed};
+    answerSurely(world, role, Cmd::washEquipment, encoded(result));
+    return result;
 }
 
 // Gems and whetstones

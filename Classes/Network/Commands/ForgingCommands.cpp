@@ -62,17 +62,18 @@ int OnlineManager::userConvertEquipment(u32 key, u32 itemId) {
 
 // Replies
 
+// One that nobody asks for any more is the result of a wash whose reply was lost: the login has its price.
 static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply,
                                      const cli_user_train_equipment_in& request) {
     UserData& user = *UserData::sharedInstance();
-    user.washed = {};
-    if (request.mode != WashMode::keep) {
+    auto* const piece = user.findWornPiece(request.key);
+    if (piece && request.mode == WashMode::keep) {
+        piece->attach_attrs = reply.piece.attach_attrs;
+        user.washed = {};
+    } else {
         const item_unit_t price = LIB_FORMULA::get_wash_price(request.mode);
         applyCost(price.item_id, price.count);
-        user.washed = {
-            .key = request.key, .item_id = request.item_id, .attach_attrs = reply.piece.attach_attrs};
-    } else if (auto* const piece = user.findWornPiece(request.key)) {
-        piece->attach_attrs = reply.piece.attach_attrs;
+        user.washed = reply.piece;
     }
     networkHooks().equipmentWashToOnlineSucc(reply.piece);
 }
