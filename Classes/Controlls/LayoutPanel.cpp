@@ -87,7 +87,9 @@ void Binder::layoutLoaded() {
     }
     loadLayer();
     if (renewals.empty()) return;
-    renewing.emplace("RENEW_NOTE", root, Callback<const Payload&>(root, [this](auto&&...) { renew(); }));
+    renewing.emplace("RENEW_NOTE", root, Callback<const Payload&>(root, [this](auto&&...) {
+                         if (root->isOnStage()) renew(); // one on the way back does at its return
+                     }));
     renew();
 }
 

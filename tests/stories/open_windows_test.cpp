@@ -10,6 +10,7 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzSelectButton.h"
 #include "Network/Messages/All.h"
+#include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "engine/clock.h"
 #include "engine/edit_box.h"
@@ -179,6 +180,48 @@ TEST_P(WhileAWindowIsOpen, HisAnswerStillCounts) {
         EXPECT_EQ(std::ranges::count(sent, command, [](const auto& request) { return request.head.cmd; }), 1);
         expectAgreement(server);
     }
+}
+
+// The server has taken the price; what it answered never came.
+TEST_F(OpenWindow, ShowsTheResultWhoseReplyWasLost) {
+    const struct {
+        kUIMenuTag window;
+        const char *page, *deed;
+        u16 command;
+    } cases[] = {{MenuTag::smithy, "Wash", "BtnWash", Cmd::washEquipment},
+                 {MenuTag::role, "btnTrain", "BtnTrain", Cmd::train}};
+    for (const auto& [window, page, deed, command] : cases) {
+        SCOPED_TRACE(deed);
+        open(window);
+        player.tap(page);
+        settle();
+        server.script(command, {.cutAfter = 4});
+        player.tap(deed);
+        const auto isConnected = [] { return NetworkManager::shareNetworkManager()->isOnlineConnected(); };
+        ASSERT_TRUE(player.waitUntil([&] { return !isConnected(); }));
+        comeBack();
+        expectAgreement(server);
+
+        player.tap("BtnSave");
+        settle();
+        EXPECT_FALSE(player.find("BtnSave"));
+        expectAgreement(server);
+    }
+}
+
+TEST_F(OpenWindow, HearsNoQuestionFromAnotherOnTheWayBack) {
+    server.edit(user.userId, [](Server::Role& role) { role.relations.clear(); });
+    const std::string& question = LocalLanguage::getLocalString("have_nofriend_fight");
+    open(MenuTag::teamMissions);
+    player.tap("btnStart");
+    settle();
+    ASSERT_TRUE(player.sees(question));
+    player.tap("OK"); // to those who are near
+    settle();
+
+    loseTheLine();
+    passMidnight();
+    EXPECT_FALSE(player.sees(question));
 }
 
 TEST_F(OpenWindow, ClosesByEscapeAtNoPrice) {
