@@ -40,8 +40,8 @@ void CCBLoginSelect::onBegin() {
 }
 
 void CCBLoginSelect::onQuickStart() {
-    if (const std::string known = LoginSettings::userName(); !known.empty())
-        return QzHttpLogin::getInstance()->login(known, LoginSettings::password());
+    if (const std::string password = LoginSettings::password(); !password.empty())
+        return QzHttpLogin::getInstance()->login(LoginSettings::userName(), password);
 
     QzTopLayer::getInstance()->showOKCancelMsgBox(LocalLanguage::getLocalString("guest_login"),
                                                   Align::centre,

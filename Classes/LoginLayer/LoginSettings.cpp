@@ -21,7 +21,8 @@ void setSavesPassword(bool saves) { Settings::setBool("IsPasswordSave", saves); 
 
 Way wayIn() {
     if (Settings::getText("LoginOK") != "1") return Way::ask;
-    return Settings::getInt("LoginMode") == ownAccountMode ? Way::ownAccount : Way::device;
+    if (Settings::getInt("LoginMode") != ownAccountMode) return Way::device;
+    return password().empty() ? Way::ask : Way::ownAccount;
 }
 
 void beginOwnAccount() {

@@ -12,7 +12,7 @@ bool savesPassword();
 void rememberAccount(const std::string& name, const std::string& password);
 void setSavesPassword(bool saves);
 
-// What a tap on the first screen does: it asks, until an account has logged in.
+// What a tap on the first screen does: it asks, until an account has logged in and its password is kept.
 enum class Way { ask, ownAccount, device };
 Way wayIn();
 void beginOwnAccount(); // which has yet to prove itself

@@ -149,6 +149,15 @@ TEST_F(Account, ADeviceLogsInAgainByItself) {
     EXPECT_EQ(log.count(Device::description()), 0);
 }
 
+TEST_F(Account, APasswordThatIsNotKeptIsAskedFor) {
+    server.addAccount("wanderer", "secret");
+    LoginSettings::beginOwnAccount();
+    LoginSettings::rememberAccount("wanderer", "");
+    LoginSettings::setLoggedIn(true);
+    logInAs("wanderer", "secret");
+    EXPECT_TRUE(player.wait("BtnEnter"));
+}
+
 TEST_F(Account, AGuestIsShownAnAccountThatWorks) {
     player.tap("btn_Screen");
     player.tap("BtnBegin2");
