@@ -1,6 +1,7 @@
 #include "BattleScene/CompanionSprite.h"
 
 #include "BattleScene/BattleMapUnits.h"
+#include "BattleScene/HeroSprite.h"
 #include "BattleScene/TrapSprite.h"
 #include "Controlls/QualityLabel.h"
 #include "ResourcesManager/GameData.h"
@@ -11,11 +12,16 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/random.h"
 
-// They often stand on the very spot where the hero does, so each name has a line of its own above his.
-static constexpr float nameLine = 28;
-
 CompanionSprite::CompanionSprite(BattleMapUnits& world, const UnitBaseConf& record)
     : AiUnitSprite(world, record, AiManager::getPartnerAIPolicy) {}
+
+Label* CompanionSprite::addNameAboveHero(const std::string& text, int line) {
+    constexpr float lineHeight = 28;
+    const float missing = world.getHero()->getUnitSize().height - getUnitSize().height;
+    Label* const label = addNameLabel(text);
+    label->position.y += std::max(missing, 0.f) + f32(line) * lineHeight;
+    return label;
+}
 
 bool CompanionSprite::runAIAction(const AiChoice& choice, Company company) {
     switch (choice.policy) {
@@ -54,8 +60,7 @@ PartnerSprite::PartnerSprite(BattleMapUnits& world, const UnitBaseConf& record, 
     if (record.unitType == UnitType::enemyPartner) return;
 
     const FollowerLabelColors colors = followerQualityColors(quality);
-    Label* const label = addNameLabel(record.name);
-    label->position.y += nameLine;
+    Label* const label = addNameAboveHero(record.name, 1);
     label->color = colors.text;
     label->outline = {2, Rgba::of(colors.outline)};
     keepReadable(label);
@@ -92,7 +97,7 @@ FriendSprite* FriendSprite::create(BattleMapUnits& world, UnitBaseConf record, c
 FriendSprite::FriendSprite(BattleMapUnits& world, const UnitBaseConf& record, const SkillCodes& skills)
     : CompanionSprite(world, record), skills(skills) {
     opening = Opening::allBlows;
-    addNameLabel(LocalLanguage::getLocalString("str_battle_teammate"))->position.y += 2 * nameLine;
+    addNameAboveHero(LocalLanguage::getLocalString("str_battle_teammate"), 2);
 }
 
 bool FriendSprite::fight(const BattleUnitSprite& enemy) {

@@ -7,6 +7,10 @@ class CompanionSprite : public AiUnitSprite {
 protected:
     CompanionSprite(BattleMapUnits& world, const UnitBaseConf& record);
 
+    // They often stand on the very spot where the hero does, so each name has a line of its own above his,
+    // however small its owner is.
+    Label* addNameAboveHero(const std::string& text, int line);
+
     virtual bool fight(const BattleUnitSprite& enemy) = 0; // with a skill, or a plain blow
 
 private:

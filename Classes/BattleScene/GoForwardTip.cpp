@@ -13,7 +13,8 @@ GoForwardTip::GoForwardTip() {
 }
 
 void GoForwardTip::updateGoForwardsTipPos(bool wanted) {
-    position = MapCoord::screenToLayer({Global::_screen_width - 80, Global::_screen_height * 2 / 3});
+    // Between the clock and the counter of hits.
+    position = MapCoord::screenToLayer({Global::_screen_width - 80, Global::_screen_height - 170});
     if (shown == (wanted && enabled)) return;
 
     shown = !shown;

@@ -115,8 +115,6 @@ TEST_F(Bosses, TheLastBlowOfAFullFightBringsTheResultAndAPrize) {
     tapAndSettle("Fight");
     ASSERT_TRUE(player.wait("BtnAutoFight"));
     player.step(1);
-    player.tap(Point{480, 400}); // past the hint at a new skill
-    player.step(0.5);
     player.tap("BtnAutoFight");
     ASSERT_TRUE(player.waitUntil([&] { return !game.getBattleLayer(); }, 80));
     arriveAt(UserData::worldBossMap);
@@ -141,8 +139,6 @@ TEST_F(Bosses, WhoeverStillFightsItIsToldOfItsEndAndHisBlowsCount) {
     tapAndSettle("Fight");
     ASSERT_TRUE(player.wait("BtnAutoFight"));
     player.step(1);
-    player.tap(Point{480, 400}); // past the hint at a new skill
-    player.step(0.5);
     player.tap("BtnAutoFight");
     const BattleMapUnits* const world = game.getBattleLayer<BattleLayer>()->getWorld();
     ASSERT_TRUE(player.waitUntil([&] { return world->getBossHurHp() > 0; }, 30));

@@ -197,7 +197,11 @@ void BattleUILayer::addNewSkillTip() {
     const SkillPad& newest = skillPads.back();
     const SkillConf_t* const skill = GameData::getSkillConf(newest.code.id());
     const std::string key = UserData::sharedInstance()->settingsKey("skill");
-    if (!skill || Settings::getInt(key) == i32(skill->ID)) return;
+    const i32 toldOf = Settings::getInt(key);
+    if (!skill || toldOf == i32(skill->ID)) return;
+    Settings::setInt(key, i32(skill->ID));
+    Settings::flush();
+    if (toldOf == 0 && skillPads.size() > 1) return; // he knows them all from another device
 
     ControlTipsEx* const pointer = addChild(ControlTipsEx::create());
     pointer->bindTarget(newest.button, getLocalString("str_new_skill"), {tipLeft});
@@ -212,8 +216,6 @@ void BattleUILayer::addNewSkillTip() {
     skillHint = assistant;
 
     post("BATTLE_STOP_NOTE", true);
-    Settings::setInt(key, i32(skill->ID));
-    Settings::flush();
 }
 
 void BattleUILayer::onAssistControlTouch() {

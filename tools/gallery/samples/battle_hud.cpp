@@ -21,7 +21,7 @@ static void learnSkills(bool toldOfThem) {
     UserData& user = *UserData::sharedInstance();
     user.hero->skills = {2100001, 2001005, 2002005, 2003003, 2004001};
     user.medicineCount = 3;
-    Settings::setInt(user.settingsKey("skill"), toldOfThem ? 2004 : 0);
+    Settings::setInt(user.settingsKey("skill"), toldOfThem ? 2004 : 2003);
 }
 
 template <class Battle> static Battle* loaded(Battle* battle) {
