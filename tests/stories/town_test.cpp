@@ -269,7 +269,7 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
 
     returnToTown(MenuTag::missions);
     ASSERT_TRUE(player.wait("btnSure"));
-    EXPECT_NE(player.find<Label>("LblLevel")->text, "7") << "it grows with the bar";
+    EXPECT_TRUE(player.sees("4")) << "it grows with the bar";
     settle();
     player.step(0.3);
     EXPECT_TRUE(player.seesPartly("reached level 7"));
