@@ -332,7 +332,7 @@ void StuffTips::Fun2() {
 
 void StuffTips::Fun3(Node* button) {
     if (record->item_id == LIB_FORMULA::blankPattern)
-        CCBGetGuideLayer::showGetGuideLayer(GuideType::silver,
+        CCBGetGuideLayer::showGetGuideLayer(GuideType::kungFuMaterial, // they come from the same places
                                             formatLocalString("txt_gain_allmatch_spindle", ""));
     else openerAction(button);
     close();
