@@ -47,10 +47,11 @@ void CCBEquipmentConfirm::setContent(EquipmentConfirmType type,
                                   get_equipment_base_attr(worn->item_id, worn->strengthen_level, kind),
                                   get_equipment_base_attr(after.item_id, after.strengthen_level, kind)));
     }
-    std::string parts;
+    if (price.empty()) return;
+    std::string cost = LocalLanguage::getLocalString("now_expense") + "$";
     for (const auto& [itemId, count] : price)
-        parts += formatText("  %s X%d", GameData::getItem(itemId)->item_name, count);
-    if (!price.empty()) addLine(formatLocalString("forge_price", parts));
+        cost += formatText("  %s X%d", GameData::getItem(itemId)->item_name, count);
+    addLine(cost);
 }
 
 void CCBEquipmentConfirm::addLine(const std::string& text) {
