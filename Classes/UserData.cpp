@@ -196,11 +196,13 @@ void UserData::setBuyGoldSpec(u32 value) {
 }
 
 std::string UserData::getShortNum64(u64 number) {
-    constexpr u64 wan = 10'000, million = 100 * wan;
+    constexpr u64 thousand = 1000, wan = 10 * thousand, million = 100 * wan;
     if (number < 10 * wan) return std::to_string(number);
     const std::string& unit = LocalLanguage::getLocalString("d_million");
-    if (number < million || unit.empty()) return LocalLanguage::formatLocalString("d_wan", number / wan);
-    return fmt::format("{}{}", double(number / wan) / 100, unit);
+    if (unit.empty()) return LocalLanguage::formatLocalString("d_wan", number / wan);
+    if (number < million) return LocalLanguage::formatLocalString("d_wan", number / thousand);
+    const u64 parts = number < 10 * million ? 100 : number < 100 * million ? 10 : 1; // of a million, to show
+    return fmt::format("{}{}", double(number / (million / parts)) / double(parts), unit);
 }
 
 // Energy

@@ -122,9 +122,11 @@ TEST_F(PlayerState, EachRewardReachesItsOwnBalanceAndNoneWrapsAround) {
 
 TEST_F(PlayerState, LargeAmountsAreShortenedAndWarnedOf) {
     EXPECT_EQ(UserData::getShortNum(99'999), "99999");
-    EXPECT_EQ(UserData::getShortNum(123'456), LocalLanguage::formatLocalString("d_wan", 12));
+    EXPECT_EQ(UserData::getShortNum(123'456), "123K");
     EXPECT_EQ(UserData::getShortNum(2'000'000), "2M");
     EXPECT_EQ(UserData::getShortNum(1'239'999), "1.23M");
+    EXPECT_EQ(UserData::getShortNum(43'880'000), "43.8M");
+    EXPECT_EQ(UserData::getShortNum(147'480'000), "147M");
     EXPECT_EQ(UserData::getShortNum64(50'000'000'000'000), "50000000M");
 
     player->setyxb(2'099'999'999);

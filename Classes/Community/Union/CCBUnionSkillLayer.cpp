@@ -270,7 +270,7 @@ void CCBUnionSkillLayer::showSelection() {
 void CCBUnionSkillLayer::showSums() {
     lblUnionLv->text = std::to_string(user.ex->getUnionLevel());
     lblUnionDonation->text = std::to_string(user.ex->contribution);
-    lblPowerCount->text = std::to_string(user.getPower());
+    lblPowerCount->text = UserData::getShortNum(user.getPower());
 
     user.hero->sumAllUnionSkillAttributes();
     const HeroUnionSkillAttrConf_t& sums = user.hero->unionSkillAttr;

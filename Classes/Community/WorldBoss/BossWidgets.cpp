@@ -62,9 +62,8 @@ void BattleSettleInfo::refreshRankList(const UList<simpl_rank_info_t>& ranks) {
     const auto rowOf = [&](const simpl_rank_info_t& entry) {
         const Color color = rank < 3 ? podium[rank] : Colors::white;
         const std::string name = fmt::format("{}. {}", ++rank, fitToShow(entry.nick));
-        const std::string harm = entry.value <= mostInFull
-                                     ? std::to_string(entry.value)
-                                     : formatLocalString("battle_1", entry.value / 10000);
+        const std::string harm =
+            entry.value <= mostInFull ? std::to_string(entry.value) : UserData::getShortNum(entry.value);
         Node* const row = Node::create();
         row->setContentSize({290, 25});
         shrinkInto(addLabel(row, name, 17, {4, 12}, color, Anchor::left), {134, 25});
