@@ -13,8 +13,7 @@ BodyGuardData::BodyGuardData() { TimerManager::getInstance()->addTimerDelegate(t
 void BodyGuardData::setHorse(List<escort_info> caravans) {
     std::ranges::stable_sort(caravans, {}, &escort_info::seconds_left);
     horses.clear();
-    for (const escort_info& caravan : caravans)
-        horses.emplace_back(new BodyguardHorseData(caravan, int(horses.size())));
+    for (const escort_info& caravan : caravans) horses.emplace_back(new BodyguardHorseData(caravan));
 }
 
 void BodyGuardData::increaseHorse(const List<escort_info>& caravans) {
@@ -31,7 +30,7 @@ void BodyGuardData::increaseHorse(const List<escort_info>& caravans) {
 }
 
 void BodyGuardData::addHorse(const escort_info& caravan) {
-    auto* const horse = new BodyguardHorseData(caravan, int(horses.size()));
+    auto* const horse = new BodyguardHorseData(caravan);
     horses.emplace_back(horse);
     post("LAYER_ADD_HORSE_NOTE", horse);
 }

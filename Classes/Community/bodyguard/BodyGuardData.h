@@ -10,10 +10,9 @@
 #include "engine/object.h"
 
 struct BodyguardHorseData : Object {
-    BodyguardHorseData(const escort_info& info, int index) : info(info), index(index) {}
+    explicit BodyguardHorseData(const escort_info& info) : info(info) {}
 
     escort_info info;
-    const int index; // how many were on the road before it; this chooses its lane
 };
 
 class BodyGuardData : public Object, public TimerDelegate {

@@ -28,7 +28,7 @@ namespace {
 // One caravan, with its owner's name above it. Its tag is his id.
 class BodyguardHorse : public QzBaseTouchSprite {
 public:
-    explicit BodyguardHorse(BodyguardHorseData* entry) : data(entry) {
+    BodyguardHorse(BodyguardHorseData* entry, int lane) : data(entry), lane(lane) {
         const escort_info& info = data->info;
         tag = i32(info.user_id);
         anchor = Anchor::bottom;
@@ -58,6 +58,7 @@ public:
     }
 
     const Ref<BodyguardHorseData> data;
+    const int lane; // from the back
 };
 
 class CCBBodyGuardLayer : public LayoutPanel<CCBBodyGuardLayer, GrayLayer>,
@@ -139,11 +140,22 @@ private:
         return all;
     }
 
+    // Where the nearest caravan is farthest from that place of the road.
+    int emptiestLane(u32 secondsLeft) const {
+        std::array<u32, 5> room;
+        room.fill(EscortRules::roadSeconds);
+        for (const BodyguardHorse* horse : caravans()) {
+            const auto [nearer, farther] = std::minmax(horse->data->info.seconds_left, secondsLeft);
+            room[horse->lane] = std::min(room[horse->lane], farther - nearer);
+        }
+        return int(std::ranges::max_element(room) - room.begin());
+    }
+
     void addCaravan(BodyguardHorseData* entry) {
         if (!entry) return;
-        const int y = 270 - 60 * (entry->index % 5);
-        BodyguardHorse* const horse = Road->addChild(new BodyguardHorse(entry), -y);
-        horse->position.y = float(y);
+        const int lane = emptiestLane(entry->info.seconds_left);
+        BodyguardHorse* const horse = Road->addChild(new BodyguardHorse(entry, lane), lane);
+        horse->position.y = 270 - 60 * float(lane);
         horse->travel(getContentSize().width);
         horse->setProirity(getPrority() - 1);
         horse->setTouchEnabled(!horse->isOwn());
