@@ -26,4 +26,5 @@ Painter thing;                                                          // paint
 void writeText(
     Canvas& canvas, const std::string& text, Box box, Colour colour, Canvas::Face face = Canvas::Face::Serif);
 
+Path windowOutline(Box picture); // a hollow window cuts off what sticks out from behind it
 Paint gilding(Box box, Colour metal = palette::gold);

@@ -65,10 +65,12 @@ void addFace(Canvas& canvas, const Recipe& recipe, Box box) {
 }
 } // namespace
 
+Path windowOutline(Box picture) { return Path::rounded(picture.inset(4), 5); }
+
 void painters::window(Canvas& canvas, const Recipe& recipe) {
     const Colour colour = recipe.colour("colour", ink), metal = recipe.colour("line", gold);
     const Box box = canvas.box().inset(4);
-    const Path outline = Path::rounded(box, 5);
+    const Path outline = windowOutline(canvas.box());
     if (!recipe.has("hollow")) {
         canvas.fill(outline,
                     Paint::downwards(box, {mix(colour, slate, 0.5), mix(colour, slate, 0.15), colour}));
