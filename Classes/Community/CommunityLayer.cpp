@@ -145,9 +145,9 @@ void CommunityLayer::createCommunity() {
     addFixture("MicroChatControl", {0, 5});
     QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
     addChild(TimerManager::getInstance());
-    // Above the walkers. It keeps clear of the head block and the unfolded bar, whose taps it would take,
-    // and of the task's mark over whoever stands beside the hero.
-    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{130, 345};
+    // Above the walkers. It keeps clear of the head block and of the bar, whose taps it would take, and of
+    // the task's mark over whoever stands beside the hero.
+    addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{120, 345};
 
     if (communityId < UserData::worldBossMap) return loadCommunityView();
     playTownMusic();

@@ -55,7 +55,7 @@ std::string settingsKeyOf(int type) {
 } // namespace
 
 CommonNoticeNode::CommonNoticeNode() {
-    anchor = Anchor::centre;
+    anchor = Anchor::right;
     for (int type = 0; type <= int(lastSysMsgType); ++type) {
         if (const int value = Settings::getInt(settingsKeyOf(type))) pushMsg(type, value);
     }
@@ -130,7 +130,7 @@ void CommonNoticeNode::removeMsg(int type) {
 
 void CommonNoticeNode::refreshNoticeIcon() {
     constexpr int mostIcons = 3;
-    constexpr float spacing = 100;
+    constexpr float spacing = 80;
 
     removeAllChildren();
     int count = 0;
