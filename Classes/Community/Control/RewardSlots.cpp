@@ -18,6 +18,27 @@ static const bool rewardSlotsIsAKind = Layouts::addKind("RewardSlots", [](Layout
     return slots;
 });
 
+namespace {
+
+struct Grid {
+    int columns = 1;
+    float scale = 0;
+};
+
+// As few lines as give the largest icons.
+Grid largestGrid(Size box, Size cell, int count) {
+    Grid best;
+    for (int lines = 1; lines <= count; ++lines) {
+        const int across = (count + lines - 1) / lines;
+        const float fit = std::min(
+            {1.f, box.width / (float(across) * cell.width), box.height / (float(lines) * cell.height)});
+        if (fit > best.scale) best = {across, fit};
+    }
+    return best;
+}
+
+} // namespace
+
 static bool isGift(u32 itemId) { return itemId >= 10202 && itemId <= 10218; }
 
 static void showContents(RewardSlots*, Node* view) {
@@ -54,31 +75,23 @@ void RewardSlots::show(const std::vector<item_unit_t>& rewards) {
     const int count = int(items.size());
     if (count == 0) return;
 
+    constexpr Size plainCell{ItemView::side + 8, ItemView::side + 8}, namedCell{120, ItemView::side + 32};
+    constexpr float smallestName = 0.65f;
+
     const Size box = getContentSize();
-    const Size fullCell =
-        named ? Size{120, ItemView::side + 32} : Size{ItemView::side + 8, ItemView::side + 8};
+    Grid grid = largestGrid(box, named ? namedCell : plainCell, count);
+    const bool showsNames = named && grid.scale >= smallestName;
+    if (named && !showsNames) grid = largestGrid(box, plainCell, count);
 
-    // As few lines as give the largest icons.
-    int columns = count;
-    float scale = 0;
-    for (int lines = 1; lines <= count; ++lines) {
-        const int across = (count + lines - 1) / lines;
-        const float fit = std::min({1.f,
-                                    box.width / (float(across) * fullCell.width),
-                                    box.height / (float(lines) * fullCell.height)});
-        if (fit <= scale) continue;
-        scale = fit;
-        columns = across;
-    }
-
-    const Size cell = fullCell * scale;
+    const auto [columns, scale] = grid;
+    const Size cell = (showsNames ? namedCell : plainCell) * scale;
     const float top = (box.height + float((count + columns - 1) / columns) * cell.height) / 2;
     for (int index = 0; index < count; ++index) {
         const int line = index / columns, inLine = std::min(columns, count - line * columns);
         const float left = (box.width - float(inLine) * cell.width) * float(align) / 2;
 
         ItemView* const view = addChild(ItemView::create(getTouchPriority()), 0, index);
-        view->nameWidth = named ? fullCell.width - 4 : 0;
+        view->nameWidth = showsNames ? namedCell.width - 4 : 0;
         if (opensGifts && isGift(items[index].item_id)) view->onTap = {this, showContents};
         view->setItem(items[index].item_id, int(items[index].count));
         view->setScale(scale);

@@ -1,5 +1,5 @@
 // Rewards side by side, each with its count and its tip. Where the box is too small they go on in further
-// lines, or get smaller: none is left out.
+// lines, or get smaller, and go without their names where those could not be read: none is left out.
 //
 //     <RewardSlots name="Rewards" at="20,10" size="400,82" align="left" named="false"/>
 //     Rewards->showRecipe(recipeId);
