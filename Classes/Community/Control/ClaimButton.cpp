@@ -37,7 +37,7 @@ void ClaimButton::setState(ClaimState newState, const std::string& tipWhileNotYe
     else
         setButtonBgImage(
             "public/public_btn_gray.png", "public/public_btn_gray.png", "public/public_btn_gray.png");
-    setEnable(!stamped);
+    setEnable(state != ClaimState::expired);
     opacity = stamped ? 0 : 255;
     if (Label* caption = getLbl()) caption->visible = !stamped;
 
@@ -54,9 +54,10 @@ void ClaimButton::setState(ClaimState newState, const std::string& tipWhileNotYe
 
 void ClaimButton::touchEnd() {
     if (state == ClaimState::claimable) return QzButton::touchEnd();
-    if (state != ClaimState::notYet) return;
     click();
-    QzTopLayer::getInstance()->ShowTip(tip.empty() ? getLocalString("claim_not_yet") : tip);
+    QzTopLayer::getInstance()->ShowTip(state == ClaimState::claimed ? getLocalString("str_reward_got")
+                                       : tip.empty()                ? getLocalString("claim_not_yet")
+                                                                    : tip);
 }
 
 std::string ClaimButton::shownText() const {
