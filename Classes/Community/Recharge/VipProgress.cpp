@@ -34,8 +34,8 @@ void VipProgress::refresh() {
             ? formatLocalString("max_vip", level)
             : formatLocalString("vip_need_gold", std::max<i64>(need(named) - have, 0), named));
 
-    const i64 span = need(next) - need(next - 1), done = std::max<i64>(have - need(next - 1), 0);
-    vipGoldBar->percentage = done >= span ? 100 : 100.f * done / span;
+    const i64 span = need(next) - need(next - 1), done = std::clamp<i64>(have - need(next - 1), 0, span);
+    vipGoldBar->percentage = done == span ? 100 : 100.f * done / span;
     goldCompareLabel->text = formatText("%d / %d", done, span);
 }
 
