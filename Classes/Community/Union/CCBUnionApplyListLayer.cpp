@@ -39,7 +39,7 @@ private:
     }
 
     void onCreate() {
-        if (edit_box_user->text.empty()) return GuildViews::askForName();
+        if (edit_box_user->text.empty()) return GuildViews::inform("union_name_missing");
         if (checkPrice({ItemId::gold, guildFoundingGold}, "unionapplylist_5") &&
             checkPrice({ItemId::silver, guildFoundingSilver}, "unionapplylist_6") && checkMayJoin())
             OnlineManager::sharedManager()->userCreateUnionWithName(edit_box_user->text);
@@ -112,7 +112,7 @@ void CCBUnionApplyListLayer::showRanking() {
 
 void CCBUnionApplyListLayer::onSearch() {
     if (!edit_box_user->text.empty()) online.userSearchUnionByName(edit_box_user->text);
-    else if (ex.guildRank.empty()) GuildViews::askForName();
+    else if (ex.guildRank.empty()) GuildViews::inform("union_name_missing");
     else showRanking();
 }
 

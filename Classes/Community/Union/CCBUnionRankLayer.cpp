@@ -34,7 +34,7 @@ private:
     }
 
     void onSelectUnion() {
-        if (unionNameSp->text.empty()) GuildViews::askForName();
+        if (unionNameSp->text.empty()) GuildViews::inform("union_name_missing");
         else showRows(unionNameSp->text);
     }
 

@@ -69,9 +69,6 @@ void GuildViews::startAfresh() {
 void GuildViews::inform(const char* textKey) {
     QzTopLayer::getInstance()->showOKMsgBox(getLocalString(textKey));
 }
-void GuildViews::askForName() {
-    QzTopLayer::getInstance()->showOKMsgBox(getLocalString("union_name_required") + "!");
-}
 
 void GuildViews::showFriendResult(const bool* blackListed) {
     if (blackListed) showLocalTip(*blackListed ? "unionapplylist_2" : "unionapplylist_3");

@@ -50,7 +50,6 @@ void open(kUIMenuTag tag); // with a way back
 void startAfresh();        // the hall or the list of guilds, whichever is his now, with no way back
 
 void inform(const char* textKey); // in a box
-void askForName();
 void showFriendResult(const bool* blackListed);
 
 std::string membersText(std::size_t members, u32 guildExp); // "7/20"
