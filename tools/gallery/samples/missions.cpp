@@ -96,7 +96,7 @@ SAMPLE(CCBRaidTimesLayerTower) {
 
 SAMPLE(CCBRaidsLayer) {
     stage.settlingTime = 8;
-    RaidManager::sharedInstance()->reset();
+    RaidManager::sharedInstance()->stopRaid();
     stage.show(CCBRaidsLayer::create())
         ->setBattleResult(*GameData::getBattleMission(302),
                           {raidRound, paidRaidRound, raidRound, paidRaidRound});
