@@ -100,15 +100,17 @@ cli_user_create_team_out createTeam(World& world, Role& role, const cli_user_cre
     return {openRoom(world, request.mission_id, role.user_id).id};
 }
 
-cli_user_recruit_team_member_noti_out callOf(const Team& team, const Role& leader) {
-    return {team.id, u16(team.missionId), leader.user_id, leader.nickname};
+// Who has blocked the leader does not hear him.
+void call(World& world, const Team& team, u32 userId) {
+    const Role& leader = *world.findRole(team.leaderId);
+    if (!hasRelation(*world.findRole(userId), leader.user_id, blocked))
+        world.push(
+            userId, Cmd::teamRecruits, {team.id, u16(team.missionId), leader.user_id, leader.nickname});
 }
 
 void recruit(World& world, Role& role) {
     const Team& team = teamLedBy(world, role);
-    for (const auto& [userId, place] : world.online)
-        if (!hasRelation(*world.findRole(userId), role.user_id, blocked))
-            world.push(userId, Cmd::teamRecruits, callOf(team, role));
+    for (const auto& [userId, place] : world.online) call(world, team, userId);
 }
 
 // Lists and recruiting lines have only 16 bits for the mission, and the game hands back what it got.
@@ -171,7 +173,7 @@ void callNewcomer(World& world, Role& role, cli_user_login_ex_out&) {
     if (opening && opening->task_id != 0 && !contains(role.tasks_done, u32(opening->task_id))) return;
 
     if (const Role* captain = residentCaptain(world))
-        world.push(role.user_id, Cmd::teamRecruits, callOf(*teamOf(world, captain->user_id), *captain));
+        call(world, *teamOf(world, captain->user_id), role.user_id);
 }
 
 // He leaves his member a moment to look round.
