@@ -21,6 +21,7 @@
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/MissionRules.h"
 #include "Tutorial/StartTutorialLayer.h"
+#include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
 #include "engine/device.h"
@@ -69,6 +70,7 @@ struct StrangersFingers : LaunchedGame {
 
     void SetUp() override {
         if (seed % 4 == 0) Device::setLanguage(Device::Language::chinese);
+        CommonUtility::setSearchpath(); // where the server finds its words in that language
         serverSettings.seed = seed;
         startServer();
         Random::fixSeed(seed);
