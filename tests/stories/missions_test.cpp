@@ -351,8 +351,8 @@ TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
     pass(60);
     pass(60);
     ASSERT_TRUE(player.wait("Raid again"));
-    EXPECT_TRUE(player.sees("Round 3")) << "with the one that was told before";
-    EXPECT_TRUE(player.sees("Power: 264"));
+    EXPECT_FALSE(player.sees("Round 3")) << "the first was told before";
+    EXPECT_TRUE(player.sees("Power: 176"));
     EXPECT_EQ(user.ex->activityCounters[ActiveDegree::mission - 1], 3);
     expectAgreement(server);
 }
