@@ -89,9 +89,8 @@ static void userGetUnionApplyListCbk(const cli_guild_get_list_out& reply) {
     post("GET_UNION_APPLY_LIST", reply);
 }
 
-// Some guilds take him in at once, and tell him so first.
 static void userApplyToJoinUnionCbk(const no_body&, const guild_simpl_t& guild) {
-    if (UserData::sharedInstance()->guildId == 0) UserDataEx::shareInstance()->guildApplied.push_back(guild);
+    UserDataEx::shareInstance()->guildApplied.push_back(guild);
     post("SEND_APPLY_REQUEST_OK");
 }
 
