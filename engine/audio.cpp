@@ -86,6 +86,7 @@ float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 bool Audio::openDevice() {
     if (mixer().hasDevice) return true;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
+        (SDL_GetNumAudioDevices(false) == 0 && SDL_SetError("there is no device")) || // ALSA would say more
         Mix_OpenAudioDevice(samplesASecond, AUDIO_S16SYS, 1, 512, nullptr, 0) != 0) {
         logFault("No sound: %s", SDL_GetError());
         return false;
