@@ -210,7 +210,8 @@ TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
     player.tap("PadSkill1");
     EXPECT_EQ(hero().getAttackSkill().id(), 1001u);
 
-    ASSERT_TRUE(playUntil([&] { return !battle(); }));
+    ASSERT_TRUE(playUntil([&] { return player.sees("Lord Hush:"); }));
+    for (int taps = 0; taps < 5 && battle(); ++taps) player.tap(Point{480, 400});
     arriveInTown();
     EXPECT_THAT(resultsSent(), IsEmpty());
     EXPECT_EQ(user.hero->skills, ownSkills);
