@@ -294,7 +294,7 @@ void CmtMap::onCallNpcID(int id) {
     }
 
     // He stops a little before the other, so that both can be seen, and their names be read.
-    Point beside{hero->position.x < npc->position.x ? -100.0f : 100.0f, -30};
+    Point beside{hero->position.x < npc->position.x ? -120.0f : 120.0f, -30};
     if (isGateId(id)) beside = {0, -50};
     if (id == guildBossNpc) beside = {-200, 150};
     hero->runing(npc->position + beside, npc);
