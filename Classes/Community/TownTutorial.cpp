@@ -112,7 +112,7 @@ void TownTutorial::onCheckTutorial(int step, int subStep) {
 }
 
 void TownTutorial::onShowTutorial(int step, int subStep) {
-    constexpr int storyStep = 1, openGiftStep = 102, exchangeStep = 119;
+    constexpr int storyStep = 1;
 
     const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
     if (!conf) return;
@@ -131,7 +131,8 @@ void TownTutorial::onShowTutorial(int step, int subStep) {
         if (subStep == 0) QzTutorialLayer::getInstance()->showTutorialInArr(new LaunchTutorialLayer(step));
         else flyEffect(*conf, subStep);
     } else if (conf->type == TutorialManager::itemStep && subStep == 0) {
-        if (step == openGiftStep || step == exchangeStep) showNextExchange();
+        if (conf->action == OperateTutorial::exchange || conf->action == OperateTutorial::open)
+            showNextExchange();
         OperateTutorial::create(step, 0)->showInArr();
     } else {
         pointButton(*conf, subStep);

@@ -12,6 +12,8 @@ struct cli_user_swap_out;
 
 class OperateTutorial : public TutorialPopup {
 public:
+    enum StepAction { callBack, wear, exchange, open, acknowledge }; // the table's "action"
+
     static OperateTutorial* create(int step, int itemId) { return new OperateTutorial(step, itemId); }
 
     // For one without a step.
@@ -26,8 +28,6 @@ public:
     void swapComplete(const cli_user_swap_out* reply); // shows what an exchange has brought, and exits
 
 private:
-    enum StepAction { callBack, wear, exchange, open, acknowledge }; // the table's "action"
-
     OperateTutorial(int step, int itemId);
 
     void describe(const TutorialConfig_t& conf);
