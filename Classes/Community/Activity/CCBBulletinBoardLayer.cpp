@@ -209,12 +209,12 @@ private:
     CCB_OBSERVE("BULLETIN_INFO_REFRESH", onRefreshInfo)
     CCB_RENEW(askForEvents())
 
-    void loadLayer() override { removeAllTabs(); }
+    void loadLayer() override { showFirstTab(); } // its tabs are still to come
 
     void askForEvents() {
         online.userGetActivityBulletinInfoList(0);
-        if (getShownTab() == TabColumn::none) online.userGetActivityBulletinInfo();
-        else if (getShownTab() != EventKind::overview) online.userGetOneActivityBulletinInfo(getShownTab());
+        online.userGetActivityBulletinInfo();
+        if (getShownTab() > int(EventKind::overview)) online.userGetOneActivityBulletinInfo(getShownTab());
     }
 
     void onGetAllActivityInfo(const cli_user_get_bullentin_show_list_out* reply) {
@@ -231,7 +231,6 @@ private:
         std::ranges::stable_partition(
             headings, [](auto& heading) { return heading.bulletin_id == EventKind::godOfWealth; });
 
-        removeAllTabs();
         if (!overview.empty()) addTab({EventKind::overview, "event_title_0", "", {}, TabColumn::Mark::fresh});
         for (const EventPage::Heading& heading : headings) {
             const u32 kind = heading.bulletin_id;
@@ -243,6 +242,7 @@ private:
                     heading.mark <= 3 ? TabColumn::Mark(heading.mark) : TabColumn::Mark::none},
                    titleOf(heading));
         }
+        if (getShownTab() != TabColumn::none) return;
         if (!showTab(Global::_bulletin_tab_index) && !showTab(EventKind::overview)) showFirstTab();
     }
 

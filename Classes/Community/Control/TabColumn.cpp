@@ -41,14 +41,6 @@ QzSelectButton* TabColumn::addTabWithText(int id, const std::string& caption) {
     return tab;
 }
 
-void TabColumn::removeTab(int id) {
-    QzSelectButton* const tab = getTab(id);
-    if (!tab) return;
-    tab->detach();
-    group->removeBtn(tab);
-    arrange();
-}
-
 QzSelectButton* TabColumn::getTab(int id) const {
     for (QzSelectButton* tab : group->getButtons())
         if (tab->tag == id) return tab;

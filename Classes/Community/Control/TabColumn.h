@@ -28,7 +28,6 @@ public:
 
     QzSelectButton* addTab(int id, const std::string& textKey);
     QzSelectButton* addTabWithText(int id, const std::string& caption);
-    void removeTab(int id);
     QzSelectButton* getTab(int id) const;
 
     void select(int id); // as a tap does, and scrolls to it; an unknown id changes nothing

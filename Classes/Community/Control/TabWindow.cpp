@@ -11,6 +11,7 @@ void TabWindow::prepare() {
 
 void TabWindow::addTab(Tab tab, const std::string& caption) {
     if (tabs.empty()) prepare();
+    if (std::ranges::count(tabs, tab.id, &Tab::id) > 0) return;
     if (tab.captionKey) {
         Tabs->addTabWithText(tab.id,
                              caption.empty() ? LocalLanguage::getLocalString(tab.captionKey) : caption);
@@ -18,13 +19,6 @@ void TabWindow::addTab(Tab tab, const std::string& caption) {
         Tabs->setBadge(tab.id, tab.isReady && tab.isReady());
     }
     tabs.push_back(std::move(tab));
-}
-
-void TabWindow::removeAllTabs() {
-    for (const Tab& tab : std::exchange(tabs, {})) Tabs->removeTab(tab.id);
-    shownTab = TabColumn::none;
-    setPage(nullptr);
-    prepare();
 }
 
 bool TabWindow::showTab(int id) {

@@ -35,8 +35,7 @@ protected:
         TabColumn::Mark mark = TabColumn::Mark::none;
     };
 
-    void addTab(Tab tab, const std::string& caption = {}); // a caption takes the key's place
-    void removeAllTabs();
+    void addTab(Tab tab, const std::string& caption = {}); // only once; a caption takes the key's place
 
     bool showTab(int id); // false, and nothing changes, for one that was not added
 
