@@ -37,6 +37,8 @@ public:
     void loadData(const shop_item_info_t& entry, u32 type) {
         good = entry;
         shopType = type;
+        BtnBuy->visible = true;
+        LblInstead->text.clear();
         LblName->text = good.name;
         LblDesc->text = good.description;
         Mark->visible = good.mark == 1 || good.mark == 2;
@@ -53,17 +55,12 @@ public:
                            {this, [](Self* self) { self->withdraw("MallItemCell_tip_19"); }});
 
         showPrices();
-        showLimits();
+        showLimit("MallItemCell_tip_15");
+        if (shopType == giftShop && vipLevel() < good.vip_level)
+            withdraw("MallItemCell_tip_16", good.vip_level);
     }
 
     u32 getGoodID() const { return good.goods_id; }
-
-    void setLeft(i32 count) {
-        good.remaining = count;
-        BtnBuy->visible = true;
-        LblInstead->text.clear();
-        showLimits();
-    }
 
     // Of a good that is one item.
     std::optional<u32> getItemId() const {
@@ -101,17 +98,11 @@ private:
         LblPrice->text = UserData::getShortNum(good.price);
 
         const bool isDiscounted = good.discount_price != 0;
-        OfferRow->visible = isDiscounted || good.vip_price != 0;
+        const bool hadOffer = std::exchange(OfferRow->visible, isDiscounted || good.vip_price != 0);
+        PriceRow->position.y += 15 * float(OfferRow->visible - hadOffer); // a price alone stands lower
         LblOffer->text = isDiscounted ? getLocalString("MallItemCell_tip_17")
                                       : formatLocalString("MallItemCell_tip_18", good.vip_level);
         LblOfferPrice->text = UserData::getShortNum(isDiscounted ? good.discount_price : good.vip_price);
-        if (!OfferRow->visible) PriceRow->position.y -= 15;
-    }
-
-    void showLimits() {
-        showLimit("MallItemCell_tip_15");
-        if (shopType == giftShop && vipLevel() < good.vip_level)
-            withdraw("MallItemCell_tip_16", good.vip_level);
     }
 
     void showLimit(const char* keyWhenSoldOut) {
@@ -255,7 +246,7 @@ private:
     void updateGoods(const List<shop_item_info_t>& goods) {
         for (const shop_item_info_t& good : goods)
             for (MallItemCell* const cell : cells)
-                if (cell->getGoodID() == good.goods_id) cell->setLeft(good.remaining);
+                if (cell->getGoodID() == good.goods_id) cell->loadData(good, shownShop);
     }
 
     static int pagesFor(std::size_t goods) { return (goods + goodsPerPage - 1) / goodsPerPage; }
