@@ -138,6 +138,8 @@ void SubLayerManager::addCurSubTag(Node* panel, ShowSubLayerType type) {
     if (type == ShowSubLayerType::fresh) cleanAllTag();
     if (type == ShowSubLayerType::replace && !menuNav.empty() && menuNav.back()->tag == prevTag)
         menuNav.pop_back();
+    if (int index = 0; checkInNav(kUIMenuTag(panel->tag), &index))
+        menuNav.resize(index); // in a circle, the way back leads past what lay between
     if (!noInsertNav(kUIMenuTag(panel->tag))) menuNav.emplace_back(panel);
 }
 

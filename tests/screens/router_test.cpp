@@ -61,10 +61,7 @@ TEST_F(Router, KeepsTheWayBack) {
     } cases[] = {
         {"a fresh start", {{arena, fresh}, {skills, push}, {tower, fresh}}, {tower}, none},
         {"what is shown already", {{arena, fresh}, {skills, push}, {skills, fresh}}, {arena, skills}, arena},
-        {"a circle",
-         {{arena, fresh}, {skills, push}, {tower, push}, {skills, push}},
-         {arena, skills, tower, skills},
-         arena},
+        {"a circle", {{arena, fresh}, {skills, push}, {tower, push}, {skills, push}}, {arena, skills}, arena},
         {"never pushed", {{arena, fresh}, {onlineBonus, fresh}}, {}, none},
         {"not on the way", {{arena, fresh}, {skills, push}, {onlineBonus, push}}, {arena, skills}, none},
     };
