@@ -30,8 +30,8 @@ protected:
 
 private:
     CCB_SELECTORS(onEmptyChat)
-    CCB_OBSERVE("ADD_FRIEND_NOTE", addFriend)
-    CCB_OBSERVE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
+    CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", addFriend)
+    CCB_OBSERVE_ON_STAGE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void onEmptyChat() { Input->text.clear(); }

@@ -50,8 +50,8 @@ private:
     CCB_OBSERVE("RENEW_NOTE", refreshFriendList)
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
     CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", addToBlackList)
-    CCB_OBSERVE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
-    CCB_OBSERVE("ADD_FRIEND_NOTE", addFriend)
+    CCB_OBSERVE_ON_STAGE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
+    CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", addFriend)
     CCB_OBSERVE("HAS_DAILY_NOTE", markInviteTab)
 
     void loadLayer() override {

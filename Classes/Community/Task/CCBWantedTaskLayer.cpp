@@ -96,7 +96,7 @@ private:
     CCB_NODES(ControlButton, btnLeft, btnRight)
     CCB_SELECTORS(onLeftClick, onRightClick, onRefresh)
     CCB_OBSERVE("GET_WANTED_TASK_LIST", refreshTaskList)
-    CCB_OBSERVE("RENEW_NOTE", ask)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetWantedTaskList())
     CCB_OBSERVE("BAGCHANGE_NOTE", showRefreshPrice)
 
     void loadLayer() override {
@@ -155,13 +155,6 @@ private:
     }
 
     // What it shows
-
-    void onEnter() override {
-        GrayLayer::onEnter();
-        ask();
-    }
-
-    void ask() { OnlineManager::sharedManager()->userGetWantedTaskList(); }
 
     void refreshTaskList() {
         showBounties();
