@@ -80,7 +80,8 @@ TEST_P(EveryPanel, OpensAndLeavesNothingBehind) {
 bool isWindow(Node* node) {
     const auto* const layer = dynamic_cast<TouchLayer*>(node);
     const bool covers =
-        layer && layer->isTouchEnabled() && layer->getTouchPriority() <= Priority::routedPanel;
+        layer && layer->isTouchEnabled() &&
+        (dynamic_cast<GrayLayer*>(node) || layer->getTouchPriority() <= Priority::routedPanel);
     return covers && holds(node, [](const Node* one) {
                return dynamic_cast<const Control*>(one) || dynamic_cast<const QzBaseTouchSprite*>(one);
            });
