@@ -124,7 +124,7 @@ private:
                                                           }});
             return row;
         };
-        Rows->fill(numbers, rowOf, ListBox::Scroll::stay);
+        Rows->fill(numbers, rowOf);
     }
 
     void onGet(u32 number) {

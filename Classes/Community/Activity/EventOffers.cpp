@@ -135,7 +135,7 @@ private:
                 cells.push_back(row);
             }
         }
-        Trades->setCells(cells, ListBox::Scroll::stay);
+        Trades->setCells(cells);
     }
 
     Node* createSectionHead(int number, u32 endDate) {

@@ -36,7 +36,7 @@ private:
 
         if (end == reply->players.end() && page < ArenaRules::topPages)
             OnlineManager::sharedManager()->userGetArenaTop100(++page);
-        else Ranks->fill(heroes, rowOf, ListBox::Scroll::stay);
+        else Ranks->fill(heroes, rowOf);
     }
 
     static Node* rowOf(const user_arena_rank_info_t& hero) {
@@ -116,7 +116,7 @@ private:
     void loadLayer() override { touch(-30, -35); }
 
     void showReports(const cli_user_get_arena_file_out* reply) {
-        if (reply) Reports->fill(reply->reports, DuelReportRow::of, ListBox::Scroll::stay);
+        if (reply) Reports->fill(reply->reports, DuelReportRow::of);
     }
 };
 

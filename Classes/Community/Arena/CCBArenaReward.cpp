@@ -108,7 +108,7 @@ private:
             row->onClaim = {this, &CCBArenaReward::claim};
             return row;
         };
-        Rewards->fill(prizes, rowOf, ListBox::Scroll::stay);
+        Rewards->fill(prizes, rowOf);
     }
 
     void claim(ArenaPrize prize) {

@@ -137,10 +137,8 @@ private:
     void showRanks(const cli_user_rank_info_out* ranking) {
         if (!ranking || int(ranking->rank_kind) != nodeButtons->getSelected()) return;
         const bool opens = Ranks->isEmpty();
-        Ranks->fill(
-            ranking->ranks,
-            [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); },
-            ListBox::Scroll::stay);
+        Ranks->fill(ranking->ranks,
+                    [](const rank_info_t& entry) { return RankRow::of(entry, ProfileFrom::anyServer); });
 
         const auto own = std::ranges::find(ranking->ranks, user.userId, &rank_info_t::user_id);
         const bool isRanked = own != ranking->ranks.end();

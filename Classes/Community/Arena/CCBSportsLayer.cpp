@@ -138,7 +138,7 @@ private:
             if (hero.user_id == user.userId) ownRank = int(hero.rank);
             else if (!firstOpponent) firstOpponent = static_cast<QzButton*>(entry->BtnFight);
         }
-        rankNode->setCells(entries, ListBox::Scroll::stay);
+        rankNode->setCells(entries);
 
         sprRank->visible = true;
         lblRank->text = LocalLanguage::formatLocalString("str_arena_own_rank", ownRank);

@@ -85,10 +85,7 @@ private:
     void initRes() {
         ex.titleAsked = false;
         entries.clear();
-        Titles->fill(
-            sortedTitles(),
-            [this](const HeroTitleinfo_t* title) { return createButton(*title); },
-            ListBox::Scroll::stay);
+        Titles->fill(sortedTitles(), [this](const HeroTitleinfo_t* title) { return createButton(*title); });
         if (!entries.empty()) refresh(selected ? *selected : *entries.front().title);
     }
 

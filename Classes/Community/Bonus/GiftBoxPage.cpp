@@ -63,7 +63,7 @@ private:
                                                 self->onGetBonus(group, id);
                                             }});
         };
-        Rows->fill(reply->boxes, rowOf, ListBox::Scroll::stay);
+        Rows->fill(reply->boxes, rowOf);
     }
 
     void onGetBonus(u32 group, u32 boxId) {

@@ -17,7 +17,7 @@ void ClaimRow::setState(ClaimState state, Callback<> claim, const std::string& t
 void showClaimRows(ListBox* list, std::vector<ClaimRow*> rows) {
     const bool opens = list->isEmpty();
     std::erase(rows, nullptr);
-    list->setCells({rows.begin(), rows.end()}, ListBox::Scroll::stay);
+    list->setCells({rows.begin(), rows.end()});
     const auto first =
         std::ranges::find(rows, ClaimState::claimable, [](ClaimRow* row) { return row->BtnGet->getState(); });
     if (opens && first != rows.end()) list->scrollToRow(int(first - rows.begin()));

@@ -28,12 +28,11 @@ ListBox* ListBox::create(Size size, int priority) {
     return box;
 }
 
-void ListBox::setCells(std::vector<Node*> cells, Scroll scroll) {
+void ListBox::setCells(std::vector<Node*> cells) {
     std::erase(cells, nullptr);
     if (!list) list = addChild(QzListView::createWith(0, getContentSize(), {}, TYPE_ALIGN::centre));
     list->distence = gap;
-    list->resetarr(
-        columns > 1 && !horizontal ? inRows(cells) : cells, !horizontal, scroll == Scroll::toStart);
+    list->resetarr(columns > 1 && !horizontal ? inRows(cells) : cells, !horizontal, false);
     setButtonPriority(getTouchPriority());
     if (hasArrow && !arrow) addArrow();
 

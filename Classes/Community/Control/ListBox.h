@@ -21,14 +21,13 @@ public:
     bool hasArrow = false; // points to what is out of sight: on to the end, and from there back
 
     // A cell is any node with a content size, and takes no touch but by its buttons. Null ones are left out.
-    enum class Scroll { toStart, stay };
-    void setCells(std::vector<Node*> cells, Scroll scroll = Scroll::toStart);
+    // Filled anew, the list stays where it was scrolled to; one that was emptied begins at its start.
+    void setCells(std::vector<Node*> cells);
 
-    template <class Entries, class MakeCell>
-    void fill(const Entries& entries, MakeCell makeCell, Scroll scroll = Scroll::toStart) {
+    template <class Entries, class MakeCell> void fill(const Entries& entries, MakeCell makeCell) {
         std::vector<Node*> cells;
         for (const auto& entry : entries) cells.push_back(makeCell(entry));
-        setCells(std::move(cells), scroll);
+        setCells(std::move(cells));
     }
 
     bool isEmpty() const;

@@ -85,7 +85,7 @@ private:
     void selectTab(int selected) {
         kind = selected;
         claimsAll = false;
-        isNewTab = true;
+        Tiers->setCells({});
         btnGet->visible = kind == Temple::wavePrize;
         ask();
     }
@@ -111,13 +111,10 @@ private:
         if (claimsAll && firstClaimable()) return claim(firstClaimable());
         if (std::exchange(claimsAll, false)) showLocalTip("txt_damoyuan_has_get_success");
 
-        Tiers->fill(
-            std::views::iota(1u, Temple::waves + 1),
-            [this](u32 tier) { return createNode(tier); },
-            isNewTab ? ListBox::Scroll::toStart : ListBox::Scroll::stay);
+        const bool opens = Tiers->isEmpty();
+        Tiers->fill(std::views::iota(1u, Temple::waves + 1), [this](u32 tier) { return createNode(tier); });
         const u32 ofInterest = kind == Temple::weekPrize ? run.week_rank : firstClaimable();
-        if (std::exchange(isNewTab, false) && ofInterest > 0)
-            Tiers->scrollToRow(int(ofInterest - 1) / Tiers->columns);
+        if (opens && ofInterest > 0) Tiers->scrollToRow(int(ofInterest - 1) / Tiers->columns);
     }
 
     Node* createNode(u32 tier) {
@@ -175,7 +172,6 @@ private:
     OnlineManager& online = *OnlineManager::sharedManager();
     cli_user_get_temple_activity_info_out run;
     u32 kind = Temple::wavePrize;
-    bool isNewTab = true;
     bool claimsAll = false; // each state that comes leads to the next claim
     PendingRequest claiming{Cmd::getTemplePrize, "GET_DHARMA_REWARD_NOTE"};
 };

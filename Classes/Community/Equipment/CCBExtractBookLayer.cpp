@@ -50,7 +50,7 @@ void CCBExtractBookLayer::selectBook(u32 patternId) {
         button->setSelected(id == selectedId);
         return button->inCell();
     };
-    SprBookBg->fill(patterns, cellOf, ListBox::Scroll::stay);
+    SprBookBg->fill(patterns, cellOf);
     showSelectedBook();
 }
 

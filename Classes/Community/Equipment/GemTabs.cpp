@@ -193,7 +193,7 @@ void DiamondBagPanel::loadData() {
         cells.push_back(stackButton(fusingRune, {})->inCell()); // it only shows its tip
 
     NoGems->visible = cells.empty();
-    Gems->setCells(std::move(cells), ListBox::Scroll::stay);
+    Gems->setCells(std::move(cells));
     select(selectedId);
 }
 

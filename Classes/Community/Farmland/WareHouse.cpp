@@ -71,7 +71,7 @@ void WareHouse::refreshItems() {
         slot->setItem(seed->first, seed->second);
         ++seed;
     }
-    Seeds->setCells(cells, ListBox::Scroll::stay);
+    Seeds->setCells(cells);
     mark(marked);
 }
 

@@ -77,7 +77,7 @@ private:
             cell->combine = {this, &Self::onCombine};
             return cell;
         };
-        listViewBg->fill(cards, cellOf, ListBox::Scroll::stay);
+        listViewBg->fill(cards, cellOf);
     }
 
     void onDown() { listViewBg->scrollToRow((int(cards.size()) - 1) / listViewBg->columns); }

@@ -34,8 +34,7 @@ void CCBFollowerListPanel::refresh() {
                 .badge = getBattleFlagResName(follower.position)},
                follower.follower_id);
     }
-    listViewBg->fill(
-        rows, [](FollowerRow* row) { return row; }, ListBox::Scroll::stay);
+    listViewBg->fill(rows, [](FollowerRow* row) { return row; });
     select(selectedId);
 }
 

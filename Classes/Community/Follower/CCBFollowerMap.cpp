@@ -64,11 +64,12 @@ private:
         std::ranges::stable_sort(listed, std::greater(), [this](const PartnerConf_t* one) {
             return std::pair(atlas.hasAward(one->ID), atlas.isCollectOne(one->ID));
         });
-        showList(ListBox::Scroll::toStart);
+        Partners->setCells({});
+        showList();
         if (!listed.empty()) selectPartner(listed.front()->ID);
     }
 
-    void showList(ListBox::Scroll scroll) {
+    void showList() {
         rows.clear();
         const auto rowOf = [this](const PartnerConf_t* one) -> Node* {
             const FollowerRow::Look look = {.head = CommonUtility::getItemIcon(u32(one->item_id[0])),
@@ -79,7 +80,7 @@ private:
             return rows.emplace_back(FollowerRow::create(
                 look, one->ID, {this, [](Self* self, Node* row) { self->selectPartner(row->tag); }}));
         };
-        Partners->fill(listed, rowOf, scroll);
+        Partners->fill(listed, rowOf);
 
         const auto known = std::ranges::count_if(
             listed, [this](const PartnerConf_t* one) { return atlas.isCollectOne(one->ID); });
@@ -157,7 +158,7 @@ private:
     void onClaimed(const Payload& news) {
         const auto* const reply = news.as<cli_user_follower_collect_reward_out>();
         if (reply && isOnStage()) QzTopLayer::getInstance()->ShowRewards(reply->rewards);
-        showList(ListBox::Scroll::stay);
+        showList();
         selectRow(rows, partner->ID);
         onQuarty(shownSlot);
     }

@@ -133,7 +133,7 @@ private:
             return rows.emplace_back(
                 FollowerRow::create(look, int(plan.target()), {this, &Self::onTargetClicked}));
         };
-        Targets->fill(plans, rowOf, ListBox::Scroll::stay);
+        Targets->fill(plans, rowOf);
         selectTargetCard(wantedId);
         if (opens) Targets->scrollToRow(int(shown));
     }

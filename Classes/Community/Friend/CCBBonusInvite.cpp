@@ -117,7 +117,7 @@ private:
             panel->onClaim = {this, [row](Self* self) { self->onBonusInvitePanelClick(row); }};
             rows.push_back(panel);
         }
-        Rows->setCells(std::move(rows), ListBox::Scroll::stay);
+        Rows->setCells(std::move(rows));
     }
 
     void onBonusInvitePanelClick(int row) {

@@ -70,7 +70,7 @@ void PlayerGrid::arrangeFriendItem() {
         if (!first) first = row;
         return row;
     };
-    rows->fill(players, rowOf, ListBox::Scroll::stay);
+    rows->fill(players, rowOf);
 }
 
 void PlayerGrid::updateFriendStatus() {

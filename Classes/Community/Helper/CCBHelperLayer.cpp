@@ -92,6 +92,7 @@ public:
 
     void show(const HelpConf_t& topic) {
         LblTopic->text = topic.desc;
+        Rows->setCells({});
         Rows->fill(topic.items, AdviceRow::helpCell);
     }
 
@@ -171,7 +172,7 @@ private:
 
         std::vector<DegreeItem_t> tasks = GameData::getHelpConf()->getDegreeItems();
         std::reverse(std::stable_partition(tasks.begin(), tasks.end(), std::not_fn(isFinished)), tasks.end());
-        Tasks->fill(tasks, DegreeRow::taskCell, ListBox::Scroll::stay);
+        Tasks->fill(tasks, DegreeRow::taskCell);
     }
 
     bool isClaimed(int chest) const { return hasBit(ex.helpClaimed, chest - 1); }

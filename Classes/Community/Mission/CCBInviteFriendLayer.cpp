@@ -154,7 +154,7 @@ void CCBInviteFriendLayer::showFriends() {
         }
         return row;
     };
-    Friends->fill(friends, rowOf, ListBox::Scroll::stay);
+    Friends->fill(friends, rowOf);
 }
 
 void CCBInviteFriendLayer::onFindFriends() {

@@ -110,7 +110,7 @@ ItemView* CCBBagLayer::createCell(u32 itemId, u32 count, Callback<Node*> onTap) 
 void CCBBagLayer::createGrid(Page page, std::vector<Node*> cells) {
     while (cells.size() < bagColumns * leastBagRows || cells.size() % bagColumns != 0)
         cells.push_back(ItemView::create(getTouchPriority()));
-    grids[page]->setCells(std::move(cells), ListBox::Scroll::stay);
+    grids[page]->setCells(std::move(cells));
     setBagCount();
 }
 

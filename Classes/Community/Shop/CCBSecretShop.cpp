@@ -82,7 +82,7 @@ private:
             cell->onSell = {this, [slot](Self* self) { self->onSell(slot); }};
             cells.push_back(cell);
         }
-        Shelf->setCells(std::move(cells), ListBox::Scroll::stay);
+        Shelf->setCells(std::move(cells));
     }
 
     void onSell(std::size_t slot) {

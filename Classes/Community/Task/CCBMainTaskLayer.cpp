@@ -100,7 +100,7 @@ private:
             rowGroup->addBtn(row);
             return row;
         };
-        Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values, rowOf, ListBox::Scroll::stay);
+        Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values, rowOf);
 
         const auto& rows = rowGroup->getButtons();
         noTask->visible = rows.empty();

@@ -68,7 +68,7 @@ private:
     void showRanking();
     void onSearch();
     void showFound(const cli_guild_get_list_out* found);
-    void showRows(ListBox::Scroll scroll);
+    void showRows();
     Node* createRow(const guild_simpl_t& guild, int rank);
     bool hasApplied(u32 guildId) const {
         return std::ranges::count(ex.guildApplied, guildId, &guild_simpl_t::guild_id) > 0;
@@ -107,7 +107,8 @@ void CCBUnionApplyListLayer::showRanking() {
     for (const guild_simpl_t& guild : byExp(ex.guildApplied))
         if (std::ranges::count(ex.guildRank, guild.guild_id, &guild_simpl_t::guild_id) == 0)
             listed.push_back(guild);
-    showRows(ListBox::Scroll::toStart);
+    itemsBg->setCells({});
+    showRows();
 }
 
 void CCBUnionApplyListLayer::onSearch() {
@@ -119,13 +120,13 @@ void CCBUnionApplyListLayer::onSearch() {
 void CCBUnionApplyListLayer::showFound(const cli_guild_get_list_out* found) {
     if (!found) return;
     listed = found->guilds;
-    showRows(ListBox::Scroll::toStart);
+    itemsBg->setCells({});
+    showRows();
 }
 
-void CCBUnionApplyListLayer::showRows(ListBox::Scroll scroll) {
+void CCBUnionApplyListLayer::showRows() {
     int rank = 0;
-    itemsBg->fill(
-        listed, [&](const guild_simpl_t& guild) { return createRow(guild, ++rank); }, scroll);
+    itemsBg->fill(listed, [&](const guild_simpl_t& guild) { return createRow(guild, ++rank); });
 }
 
 // A guild's id is that of its leader.
@@ -154,13 +155,13 @@ Node* CCBUnionApplyListLayer::createRow(const guild_simpl_t& guild, int rank) {
 void CCBUnionApplyListLayer::onApply(const guild_simpl_t& guild) {
     if (!checkMayJoin()) return;
     applying.send([&] { return online.userApplyToJoinUnionByUnionId(guild); },
-                  {this, [](CCBUnionApplyListLayer* self) { self->showRows(ListBox::Scroll::stay); }});
+                  {this, &CCBUnionApplyListLayer::showRows});
 }
 
 void CCBUnionApplyListLayer::onAnswered(const cli_guild_request_result_noti_out* answer) {
     if (!answer) return;
     if (answer->result == 0) enterHall();
-    else showRows(ListBox::Scroll::stay);
+    else showRows();
 }
 
 } // namespace

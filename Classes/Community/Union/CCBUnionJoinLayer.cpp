@@ -33,10 +33,7 @@ private:
 
     void showApplicants() {
         memberNumT->text = formatText("%d/%d", applicants.size(), mostGuildApplicants);
-        Rows->fill(
-            applicants,
-            [this](const guild_member_t& applicant) { return createRow(applicant); },
-            ListBox::Scroll::stay);
+        Rows->fill(applicants, [this](const guild_member_t& applicant) { return createRow(applicant); });
     }
 
     Node* createRow(const guild_member_t& applicant) {

@@ -72,8 +72,7 @@ void CCBUnionMemberLayer::takeMembers(const cli_guild_get_member_list_out* list)
 void CCBUnionMemberLayer::showMembers() {
     std::ranges::stable_sort(members, std::greater(), &guild_member_t::post);
     memberNumT->text = GuildViews::membersText(members.size(), user.ex->guild.exp);
-    Rows->fill(
-        members, [this](const guild_member_t& member) { return createRow(member); }, ListBox::Scroll::stay);
+    Rows->fill(members, [this](const guild_member_t& member) { return createRow(member); });
 }
 
 Node* CCBUnionMemberLayer::createRow(const guild_member_t& member) {

@@ -61,7 +61,7 @@ private:
     void setButtonsEnabled(bool enabled) { btnRefresh->enabled = btnBuy->enabled = enabled; }
     void giveButtonsBack() { setButtonsEnabled(true); }
     void takeGoods(const List<sell_item_t>& stocked, u32 secondsLeft);
-    void showGoods(int chosen, ListBox::Scroll scroll);
+    void showGoods(int chosen);
 
     void onBuy();
     void onBought(int place);
@@ -121,11 +121,12 @@ void CCBUnionShop::takeGoods(const List<sell_item_t>& stocked, u32 secondsLeft) 
     const Node* const chosen = isNew ? nullptr : choice->getSelectBtn();
     goods = stocked;
     lblTime->start(secondsLeft, secondsLeft > 0 ? Callback<>(this, &Self::fetchGoods) : Callback<>());
-    showGoods(chosen ? chosen->tag : 0, isNew ? ListBox::Scroll::toStart : ListBox::Scroll::stay);
+    if (isNew) Goods->setCells({});
+    showGoods(chosen ? chosen->tag : 0);
     giveButtonsBack();
 }
 
-void CCBUnionShop::showGoods(int chosen, ListBox::Scroll scroll) {
+void CCBUnionShop::showGoods(int chosen) {
     choice = QzGroup::create();
     std::vector<Node*> cells;
     for (int place = 0; place < std::ssize(goods); ++place) {
@@ -138,7 +139,7 @@ void CCBUnionShop::showGoods(int chosen, ListBox::Scroll scroll) {
         if (place == chosen) choice->setSelectButton(button);
         cells.push_back(cell);
     }
-    Goods->setCells(std::move(cells), scroll);
+    Goods->setCells(std::move(cells));
 }
 
 // Buying
@@ -162,7 +163,7 @@ void CCBUnionShop::onBought(int place) {
     if (place >= std::ssize(goods)) return; // new goods have come meanwhile
     goods[place].sold = true;
     QzTopLayer::getInstance()->ShowSingleTip(goods[place].item_id, goods[place].count);
-    showGoods(place, ListBox::Scroll::stay);
+    showGoods(place);
 }
 
 } // namespace

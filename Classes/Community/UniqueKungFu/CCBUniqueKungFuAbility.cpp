@@ -170,7 +170,7 @@ void CCBUniqueKungFuAbility::updateBag() {
     for (const package_book_t& book : sortBagUniqueKungFu(UserData::sharedInstance()->bagBooks))
         addCell(createBookView(book, UniqueKungFuTip::inKungFuBag, getTouchPriority()));
     while (cells.size() < columns * leastRows || cells.size() % columns != 0) addCell(ItemView::create(0));
-    NodeBag->setCells(std::move(cells), ListBox::Scroll::stay);
+    NodeBag->setCells(std::move(cells));
 }
 
 void CCBUniqueKungFuAbility::updateBagSize() {

@@ -72,7 +72,7 @@ void BattleSettleInfo::refreshRankList(const UList<simpl_rank_info_t>& ranks) {
             row, "(" + shareOfLife(entry.value, maxHp) + ")", 16, {288, 12}, Colors::yellow, Anchor::right);
         return row;
     };
-    node_listview->fill(ranks, rowOf, ListBox::Scroll::stay);
+    node_listview->fill(ranks, rowOf);
 }
 
 void BattleSettleInfo::onOpenPanelClick() {

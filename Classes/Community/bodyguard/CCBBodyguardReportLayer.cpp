@@ -95,8 +95,7 @@ private:
     void loadLayer() override { touch(-30, -35); }
 
     void showReports(const cli_user_escort_combat_info_out* reply) {
-        if (reply)
-            Reports->fill(reply->reports | std::views::reverse, EscortReportRow::of, ListBox::Scroll::stay);
+        if (reply) Reports->fill(reply->reports | std::views::reverse, EscortReportRow::of);
     }
 };
 

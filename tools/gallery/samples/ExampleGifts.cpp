@@ -77,7 +77,7 @@ private:
         touch(-30, -40);
         LblTime->start(secondsLeft, {this, &ExampleGifts::refresh});
 
-        Tabs->onSelect = {this, [](ExampleGifts* self) { self->showPage(ListBox::Scroll::toStart); }};
+        Tabs->onSelect = {this, &ExampleGifts::turnPage};
         Tabs->addTab(famePage, "example_tab_fame");
         Tabs->addTab(trainingPage, "example_tab_training");
         Tabs->addTab(festivalPage, "example_tab_festival");
@@ -90,19 +90,21 @@ private:
         return canPay(gift.goal) ? ClaimState::claimable : ClaimState::notYet;
     }
 
-    void showPage(ListBox::Scroll scroll) {
-        Rows->fill(
-            gifts,
-            [&](const Gift& gift) { return gift.page == Tabs->getSelected() ? makeRow(gift) : nullptr; },
-            scroll);
+    void turnPage() {
+        Rows->setCells({}); // the next page begins at its start
+        refresh();
+    }
+
+    void refresh() {
+        Rows->fill(gifts, [&](const Gift& gift) {
+            return gift.page == Tabs->getSelected() ? makeRow(gift) : nullptr;
+        });
         for (const Page page : {famePage, trainingPage}) {
             Tabs->setBadge(page, std::ranges::any_of(gifts, [&](const Gift& gift) {
                                return gift.page == page && stateOf(gift) == ClaimState::claimable;
                            }));
         }
     }
-
-    void refresh() { showPage(ListBox::Scroll::stay); }
 
     Node* makeRow(const Gift& gift) {
         ExampleGiftRow* const row = ExampleGiftRow::create();
