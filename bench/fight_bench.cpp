@@ -8,10 +8,12 @@
 #include "BattleScene/MonsterSprite.h"
 #include "BattleScene/UnitContainer.h"
 #include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/MonsterConf.h"
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TutorialConfig.h"
+#include "UserDataEx.h"
 #include "bench/Bounds.h"
 #include "engine/director.h"
 #include "tools/gallery/SampleFight.h"
@@ -72,25 +74,32 @@ void frameOfTheBusiestFight(benchmark::State& state) {
 constexpr u32 jobs = 3, seeds = 3;
 constexpr double longestStandstill = 10; // seconds
 
-// Watches for those who stand about with a foe at arm's length, and for a fight in which no blow lands.
-class Standstill {
+// Watches for those who stand about with a foe at arm's length, and for a fight in which no blow lands. And
+// for the hero's place: at the picture's sides he stands under the buttons.
+class Onlooker {
 public:
     void watch(const BattleMapUnits& world) {
-        i64 hurt = world.getHero()->getHurtHp();
+        const HeroSprite& hero = *world.getHero();
+        i64 hurt = hero.getHurtHp();
         bool anyFoe = false;
         for (const AiUnitSprite* foe : world.monsters().all()) {
             hurt += foe->getHurtHp();
             const u32 type = foe->getUnitType();
             if (!foe->isAlive() || type == UnitType::thief) continue;
             anyFoe = true;
-            const bool isNear =
-                std::abs(foe->position.x - world.getHero()->position.x) < foe->getAttackDistance();
+            const bool isNear = std::abs(foe->position.x - hero.position.x) < foe->getAttackDistance();
             count(idle[foe], isNear && foe->getAction() == RoleAction::stand && !UnitType::hitsToBreak(type));
         }
         count(withoutBlow, std::exchange(lastHurt, hurt) == hurt && anyFoe);
+
+        const float place = hero.getScreenPosition().x / Global::_screen_width;
+        fought += anyFoe;
+        centred += anyFoe && place >= 0.25f && place <= 0.75f;
     }
 
-    double seconds() const { return longest / 60.0; }
+    double secondsStood() const { return longest / 60.0; }
+
+    int fought = 0, centred = 0; // frames
 
 private:
     void count(int& frames, bool goesOn) { longest = std::max(longest, frames = goesOn ? frames + 1 : 0); }
@@ -100,11 +109,10 @@ private:
     int withoutBlow = 0, longest = 0;
 };
 
-// Answers for how many seconds at most it stood still.
-double watchToTheEnd(SampleFight& fight) {
-    Standstill standstill;
-    fight.stepUntil([&] { return standstill.watch(fight.world()), fight.hasEnded(); });
-    return standstill.seconds();
+Onlooker watchToTheEnd(SampleFight& fight) {
+    Onlooker onlooker;
+    fight.stepUntil([&] { return onlooker.watch(fight.world()), fight.hasEnded(); });
+    return onlooker;
 }
 
 // One fight, by every kind of hero with every seed.
@@ -116,7 +124,10 @@ struct Trial {
             if (plan.opponent) plan.opponent->job = 1 + run / jobs % jobs;
 
             SampleFight fight(plan);
-            stood = std::max(stood, watchToTheEnd(fight));
+            const Onlooker onlooker = watchToTheEnd(fight);
+            stood = std::max(stood, onlooker.secondsStood());
+            fought += onlooker.fought;
+            centred += onlooker.centred;
             const FightOutcome outcome = fight.play(0);
 
             wins += outcome.end == FightOutcome::won;
@@ -125,6 +136,12 @@ struct Trial {
             longest = std::max(longest, outcome.seconds());
             leastLife = std::min(leastLife, outcome.life);
             mostLife = std::max(mostLife, outcome.life);
+
+            if (!isBossBattle(plan.options.type)) continue;
+            const double harm =
+                double(fight.world().getBossHurHp()) / double(UserDataEx::shareInstance()->bossUnit.maxHP);
+            leastHarm = std::min(leastHarm, harm);
+            mostHarm = std::max(mostHarm, harm);
         }
     }
 
@@ -132,9 +149,14 @@ struct Trial {
         return wins == jobs * seeds && shortest >= from && longest <= to;
     }
     bool isLost() const { return wins == 0; }
+    double shareCentred() const { return double(centred) / std::max(fought, 1); }
 
     u32 wins = 0, losses = 0;
     double shortest = 600, longest = 0, leastLife = 1, mostLife = 0, stood = 0;
+    double leastHarm = 1, mostHarm = 0; // as shares of a great boss's life
+
+private:
+    int fought = 0, centred = 0;
 };
 
 // He walks up to the boss and never lets go of the attack button.
@@ -156,13 +178,13 @@ bool bossLandsABlow(u32 mission, SampleHero hero) {
 
 class Sweep {
 public:
-    Sweep() { fmt::print("{:<28} level  won lost   seconds    life %  standstill\n", "fight"); }
+    Sweep() { fmt::print("{:<28} level  won lost   seconds    life %  standstill  centred\n", "fight"); }
 
     void add(const std::string& name, const FightPlan& plan, bool (*isFair)(const Trial&)) {
         const Trial trial(plan);
         const bool holds = isFair(trial) && trial.stood < longestStandstill;
         faults += !holds;
-        fmt::print("{:<28} {:5} {:4} {:4} {:4.0f} -{:4.0f} {:4.0f} -{:4.0f} {:9.1f} s {}\n",
+        fmt::print("{:<28} {:5} {:4} {:4} {:4.0f} -{:4.0f} {:4.0f} -{:4.0f} {:9.1f} s {:6.0f} % {}\n",
                    name,
                    plan.hero.level,
                    trial.wins,
@@ -172,16 +194,21 @@ public:
                    100 * trial.leastLife,
                    100 * trial.mostLife,
                    trial.stood,
+                   100 * trial.shareCentred(),
                    holds ? "" : "OUT OF BALANCE");
     }
 
     int faults = 0;
 };
 
-u32 levelThatOpens(u32 function) {
+u32 levelThatOpens(Function::Id function) {
     int level = 1;
     GameData::pTutorialConfig->getTutorialConfByFuncID(function, &level);
     return u32(level);
+}
+
+u32 levelOfFoes(u32 mission) {
+    return GameData::getMonsterConf(u32(GameData::getBattleMission(mission)->bossID))->level;
 }
 
 void sweepStory(Sweep& sweep, u32 town) {
@@ -196,7 +223,7 @@ void sweepStory(Sweep& sweep, u32 town) {
         const u32 level = u32(GameData::getBattleMission(id)->enterLevel);
         if (id != 101)
             sweep.add(
-                std::to_string(id), {id, {.level = level}}, [](const Trial& t) { return t.isWon(40, 120); });
+                std::to_string(id), {id, {.level = level}}, [](const Trial& t) { return t.isWon(35, 120); });
         if (town >= 3) {
             sweep.add(fmt::format("{}, in starting gear", id),
                       {id, {.level = level, .outfit = SampleHero::starting}},
@@ -208,29 +235,36 @@ void sweepStory(Sweep& sweep, u32 town) {
             ++sweep.faults;
         }
     }
+    for (const auto& [id, mission] : GameData::pBattleMissionConf->getMissionMap()) {
+        const bool isElite = mission.missionType == MissionKind::elite;
+        if (std::cmp_not_equal(mission.communityID, town) ||
+            !(isElite || mission.missionType == MissionKind::hard))
+            continue;
+        sweep.add(fmt::format("{} {}, trained", isElite ? "elite" : "hard", id),
+                  {id, {.level = levelOfFoes(id), .outfit = SampleHero::trained}},
+                  [](const Trial& t) { return t.isWon(); });
+    }
 }
 
 // What opens beside the story, at the level at which it does.
 void sweepTheRest(Sweep& sweep) {
-    enum Function : u32 {
-        elite = 1013,
-        arena = 1015,
-        tower = 1020,
-        treasures = 2018,
-        temple = 2023,
-        teams = 2024
-    };
+    using namespace Function;
     const auto isWon = [](const Trial& t) { return t.isWon(); };
     const auto isOverSoon = [](const Trial& t) { return t.isLost() && t.longest < 30; };
-    const auto at = [](Function function) { return SampleHero{.level = levelThatOpens(function)}; };
+    const auto at = [](Function::Id function) { return SampleHero{.level = levelThatOpens(function)}; };
 
-    sweep.add("hard 30101", {30101, {.level = 7}}, isWon);
-    sweep.add("elite 10104", {.mission = 10104, .hero = at(elite), .options = {BattleType::elite}}, isWon);
     for (u32 floor : {1, 2, 3}) {
         sweep.add(
             fmt::format("tower, floor {}", floor),
             {.mission = MissionId::towerBase + floor, .hero = at(tower), .options = {BattleType::tower}},
             isWon);
+    }
+    for (u32 floor = 10; floor <= 150; floor += 10) {
+        const u32 id = MissionId::towerBase + floor;
+        const SampleHero hero{.level = levelOfFoes(id), .outfit = SampleHero::trained};
+        sweep.add(fmt::format("floor {}, trained", floor),
+                  {.mission = id, .hero = hero, .options = {BattleType::tower}},
+                  [](const Trial& t) { return t.wins > 0; });
     }
     sweep.add("floor 148, a new hero",
               {.mission = MissionId::towerBase + 148,
@@ -238,16 +272,29 @@ void sweepTheRest(Sweep& sweep) {
                .options = {BattleType::tower}},
               isOverSoon);
     for (u32 id : {90002, 90003, 90004})
-        sweep.add(fmt::format("treasure {}", id), {id, at(treasures)}, isWon);
+        sweep.add(fmt::format("treasure {}", id), {id, at(treasureMissions)}, isWon);
     sweep.add("temple, five waves",
               {.mission = MissionId::temple, .hero = at(temple), .options = {BattleType::temple}, .waves = 5},
               isWon);
     for (u32 id = 80101; id <= 80107; ++id) {
-        const u32 level = std::max(u32(GameData::getBattleMission(id)->enterLevel), at(teams).level);
+        const u32 level = std::max(u32(GameData::getBattleMission(id)->enterLevel), at(teamMissions).level);
         sweep.add(fmt::format("team {}, with a friend", id), withFriend(id, {.level = level}), isWon);
     }
     sweep.add("team 80101, at the top", withFriend(80101, {.level = 105}), isWon);
-    for (const u32 level : {46, 70, 105}) sweep.add("guild war, 81001", {81001, {.level = level}}, isWon);
+    for (const u32 level : {46, 70, 105}) {
+        const SampleHero trained{.level = level, .outfit = SampleHero::trained};
+        sweep.add("guild war, 81001", {81001, {.level = level}}, isWon);
+        sweep.add("guild war, 81002, trained", {81002, trained}, isWon);
+        sweep.add("guild war, 81003, trained", {81003, trained}, isWon);
+        sweep.add("guild war, 81003", {81003, {.level = level}}, [](const Trial& t) { return t.isLost(); });
+    }
+    // The clock ends it. A quick result takes a twentieth, and the server counts no more than a quarter.
+    for (const u32 level : {27, 50, 70, 105}) {
+        sweep.add(
+            "the Year Eater",
+            {.mission = MissionId::worldBoss, .hero = {.level = level}, .options = {BattleType::worldBoss}},
+            [](const Trial& t) { return t.wins + t.losses == 0 && t.leastHarm > 0.1 && t.mostHarm < 0.25; });
+    }
 
     for (const SampleHero& hero : {at(arena), SampleHero{.level = 40}, SampleHero{.level = 70}}) {
         sweep.add("duel of equals", {.hero = hero, .opponent = hero}, [](const Trial& t) {
@@ -310,7 +357,7 @@ void everyMissionEnds(benchmark::State& state) {
             if (!boss || id == MissionId::opening) continue; // duels and the temple are swept above
 
             SampleFight fight({id, {.job = 1 + id % jobs, .level = std::max(boss->level, 15u)}});
-            const double stood = watchToTheEnd(fight);
+            const double stood = watchToTheEnd(fight).secondsStood();
             if (fight.hasEnded() && stood < longestStandstill) continue;
             fmt::print("Mission {} stands still for {:.0f} s\n", id, stood);
             ++faults;

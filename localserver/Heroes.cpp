@@ -88,17 +88,6 @@ void takeFollower(Role& role) {
     follower.position = followerFights;
 }
 
-void outfit(Role& role, u32 level) {
-    role.exp = GameData::getLVExp(level);
-    wearEquipment(role);
-    learnSkills(role);
-    if (level >= firstFollowerLevel) takeFollower(role);
-    if (level >= firstSwordLevel) {
-        role.sword_state = UserData::swordWorn;
-        role.sword_level = 1;
-    }
-}
-
 // The veteran
 
 void finishStory(Role& role) {
@@ -160,6 +149,17 @@ void fillPurseAndBag(Role& role) {
 }
 
 } // namespace
+
+void outfit(Role& role, u32 level) {
+    role.exp = GameData::getLVExp(level);
+    wearEquipment(role);
+    learnSkills(role);
+    if (level >= firstFollowerLevel) takeFollower(role);
+    if (level >= firstSwordLevel) {
+        role.sword_state = UserData::swordWorn;
+        role.sword_level = 1;
+    }
+}
 
 const Role* residentAt(const World& world, std::size_t place) {
     auto residents = world.roles | std::views::filter(&Role::isResident) | std::views::drop(place);

@@ -1,7 +1,7 @@
 // The heroes that the server makes by itself, each about as strong as the story leaves a player of his level.
 #pragma once
 
-#include <cstddef>
+#include "Utility/byte_array.h"
 
 namespace Server {
 
@@ -12,6 +12,9 @@ struct Role;
 // without an account, and stand in World::roles from the lowest level to the highest.
 void addResidents(World& world);
 const Role* residentAt(const World& world, std::size_t place); // null when there are not so many
+
+// Gives a new role the level, and what the long road leaves a traveller of that level to fight with.
+void outfit(Role& role, u32 level);
 
 // Makes of a new role what the story's end would leave: every function is open to him, and he has something
 // of everything. The errands are left to do.

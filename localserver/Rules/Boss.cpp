@@ -6,7 +6,6 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
-#include "ResourcesManager/UnitBaseConf.h"
 #include "Rules/BossRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
@@ -22,9 +21,9 @@ using namespace BossRules;
 
 constexpr u32 fireLineSeconds = 10, roundSeconds = 600, restSeconds = 300;
 constexpr u32 reportSeconds = 60;    // for a battle that the end has cut short
-constexpr u32 harmPerFightPoint = 8; // of a quick result
+constexpr u32 harmPerFightPoint = 3; // of a quick result
 constexpr u32 quickResultsToKill = 20, quickResultsInAFullFight = 5;
-constexpr u32 harmPerSilver = 40, harmPerNerve = 800, harmPerPrestige = 8000;
+constexpr u32 harmPerSilver = 15, harmPerNerve = 300, harmPerPrestige = 3000;
 constexpr std::size_t ranksShown = 10;
 constexpr u32 fullProgress = 100;
 
@@ -168,17 +167,14 @@ void enlistResidents(World& world, Round& round) {
         resident.share = u64(round.max_hp) / 2 * resident.share / levels;
 }
 
-// The boss is a match for the hero who has called it.
 Round& beginRound(World& world, const Role& caller, u32 guildId) {
-    constexpr u32 blowsThatFellHim = 60;
-    const UnitBaseConf hero = caller.unit();
-    const u32 life = quickHarmOf(caller) * quickResultsToKill;
+    const UnitBaseConf boss = bossFor(caller);
     Round round = {.guild_id = guildId,
                    .opens = world.now() + fireLineSeconds,
-                   .max_hp = life,
-                   .hp = life,
-                   .attack = u32(std::max(hero.outDef, hero.inDef) + hero.maxHP / blowsThatFellHim),
-                   .defence = u32(std::min(hero.outAttack, hero.inAttack) / 5)};
+                   .max_hp = u32(boss.maxHP),
+                   .hp = u32(boss.maxHP),
+                   .attack = u32(boss.outAttack),
+                   .defence = u32(boss.outDef)};
     enlistResidents(world, round);
 
     eraseBy(roundsOf(world).latest, &Round::guild_id, guildId);
@@ -446,6 +442,18 @@ const Rules bossRules = {
 };
 
 } // namespace
+
+UnitBaseConf bossFor(const Role& caller) {
+    constexpr u32 blowsThatFellHim = 60;
+    const UnitBaseConf hero = caller.unit();
+    const f32 attack = std::max(hero.outDef, hero.inDef) + f32(hero.maxHP / blowsThatFellHim);
+    const f32 defence = std::min(hero.outAttack, hero.inAttack) / 5;
+    return {.maxHP = quickHarmOf(caller) * quickResultsToKill,
+            .outAttack = attack,
+            .outDef = defence,
+            .inAttack = attack,
+            .inDef = defence};
+}
 
 void beginCityAttack(World& world, Role& role) {
     role.requireLevel(guildWarLevel);

@@ -10,80 +10,79 @@
 #include "Network/Messages/Raid.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
-#include "ResourcesManager/FollowerConfig.h"
 #include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/ItemLists.h"
 #include "ResourcesManager/SkillConf.h"
 #include "ResourcesManager/TableSlot.h"
-#include "ResourcesManager/TaskConfig.h"
 #include "Rules/StartingEquipment.h"
 #include "UserData.h"
 #include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/pictures.h"
 #include "engine/random.h"
+#include "localserver/Heroes.h"
+#include "localserver/Role.h"
+#include "localserver/Rules/Boss.h"
 #include "tools/gallery/SamplePlayer.h"
 
 // The hero
 
-// The story pays for his weapon's grades. The rest has to be fetched from hard missions, and lags behind.
-static void dress(HeroData& hero, const SampleHero& sample) {
-    constexpr u32 amulet = 41101, amuletLevel = 15;
-    std::vector<package_equipment_t> pieces = startingEquipment(sample.job);
-    const bool isPaid = sample.outfit == SampleHero::story;
-    if (isPaid && sample.level >= amuletLevel) pieces.push_back({.item_id = amulet});
-
-    hero.equipment.clear();
-    for (package_equipment_t& piece : pieces) {
-        if (isPaid) {
-            const u32 grades = std::clamp(int(sample.level) - 2, 0, 90) / 10;
-            const bool isWeapon = piece.key % 1000 == 1;
-            piece.item_id += isWeapon ? grades : grades - grades / 3;
-            piece.strengthen_level = 1 + sample.level / 4;
-        }
-        hero.addEquipItem(piece);
-    }
-    constexpr u32 swordLevel = 8, secondSwordLevel = 25;
-    hero.swordLevel = isPaid ? (sample.level >= swordLevel) + (sample.level >= secondSwordLevel) : 0;
+static void refine(package_equipment_t& piece, u32 level) {
+    const auto isNextGrade = [&](const item* next) {
+        return next && next->item_type == GameData::getItem(piece.item_id)->item_type &&
+               std::cmp_less_equal(next->level, level);
+    };
+    while (isNextGrade(GameData::getItem(piece.item_id + 1))) ++piece.item_id;
+    piece.strengthen_level = level;
 }
 
-// The story's power raises a skill about once in three levels.
-static void teach(HeroData& hero, const SampleHero& sample) {
-    hero.skills = {};
-    hero.passiveLevels = {};
-    for (const SkillConf_t* skill : GameData::getHeroSkillVec(sample.job)) {
-        const TaskConfig_t* const lesson = GameData::getTaskConf(skill->taskID);
-        const u32 learnedAt = std::max<u32>(skill->LEVEL, lesson ? lesson->needLevel + 1 : 1);
-        if (sample.level < learnedAt) continue;
-        hero.skillLvChange(skill->ID, sample.outfit == SampleHero::story ? 1 + sample.level / 3 : 1);
+static Server::Role roleOf(const SampleHero& sample) {
+    Server::Role role;
+    role.role_id = sample.job;
+    Server::outfit(role, sample.level);
+    if (!sample.follower) role.followers.clear();
+    if (sample.outfit == SampleHero::story) return role;
+
+    const bool isTrained = sample.outfit == SampleHero::trained;
+    for (const SkillConf_t* skill : GameData::getHeroSkillVec(sample.job))
+        if (role.skillLevel(skill->ID) > 0) role.setSkillLevel(skill->ID, isTrained ? sample.level : 1);
+    if (!isTrained) {
+        role.equipment = startingEquipment(sample.job);
+        role.sword_level = 0;
     }
-}
-
-static std::vector<follower_info_t> followersOf(const SampleHero& sample) {
-    constexpr u32 firstFollowerLevel = 6, sisterWren = 60005;
-    if (!sample.follower || sample.level < firstFollowerLevel) return {};
-
-    const FollowerConf_t* const below = GameData::pFollowerConfig->getFollowerConf(sample.level * 2 / 3 - 1);
-    return {{1, sisterWren, below->totalExp[0], followerFights, 1}};
+    for (package_equipment_t& piece : role.equipment)
+        if (isTrained) refine(piece, sample.level);
+    return role;
 }
 
 void SampleHero::become() const {
     loadSamplePlayer();
+    const Server::Role role = roleOf(*this);
     UserData& user = *UserData::sharedInstance();
-    user.hero->roleId = i32(job);
-    user.hero->setExp(GameData::getLVExp(int(level)));
-    dress(*user.hero, *this);
-    teach(*user.hero, *this);
-    user.ex->initFollowerList(followersOf(*this), {});
-    user.medicineCount = 0;
-    user.hero->refreshBaseAttr();
+    HeroData& hero = *user.hero;
+
+    hero.roleId = i32(job);
+    hero.setExp(role.exp);
+    hero.swordLevel = role.sword_level;
+    hero.swordStars = role.sword_value;
+    hero.skills = {role.skill_slot_0};
+    std::ranges::copy(role.skills, hero.skills.begin() + 1);
+    hero.passiveLevels = role.passive_levels;
+    hero.equipment.clear();
+    for (const package_equipment_t& piece : role.equipment) hero.addEquipItem(piece);
+
+    user.ex->initFollowerList(role.followers, {});
+    user.medicineCount = outfit == starting ? 0 : i32(MissionRules::mostMedicines);
+    hero.refreshBaseAttr();
 }
 
 Fighter SampleHero::asFighter() const {
     become();
     HeroData& hero = *UserData::sharedInstance()->hero;
-    Fighter fighter{
-        .unit = hero.unit, .followers = followersOf(*this), .fightPoints = u32(hero.getFightPoint())};
+    Fighter fighter{.unit = hero.unit,
+                    .followers = UserData::sharedInstance()->ex->followers,
+                    .fightPoints = u32(hero.getFightPoint())};
     fighter.unit.name = "Su Qing";
     fighter.unit.unitId = fighter.unit.resourceId = job;
     std::copy_n(hero.skills.begin() + 1, fighter.skills.size(), fighter.skills.begin());
@@ -160,6 +159,11 @@ SampleFight::SampleFight(const FightPlan& plan, Node* stage) : plan(plan), refer
     const std::optional<Fighter> opponent =
         plan.opponent ? std::optional(plan.opponent->asFighter()) : std::nullopt;
     plan.hero.become();
+    if (isBossBattle(plan.options.type)) {
+        UserDataEx& ex = *UserData::sharedInstance()->ex;
+        ex.bossUnit = Server::bossFor(roleOf(plan.hero));
+        ex.bossHp = u32(ex.bossUnit.maxHP);
+    }
     battle = stage ? putOn(*stage, plan, opponent) : enter(plan, opponent);
     while (!layer().getHero()) Director::frame(frameSeconds);
 

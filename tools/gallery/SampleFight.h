@@ -16,14 +16,15 @@ class HeroSprite;
 class Node;
 
 struct SampleHero {
-    // What he was given at the start, with his skills at level 1; or what the story has paid for by his
-    // level: better gear, raised skills, a flying sword.
-    enum Outfit { starting, story };
+    // What he was given at the start, with his skills at level 1 and no medicine; what the practice server's
+    // own heroes have, which is what the story pays for; or also the best that a smith and a master can make
+    // of it.
+    enum Outfit { starting, story, trained };
 
     u32 job = 2;
     u32 level = 1;
     Outfit outfit = story;
-    bool follower = outfit == story; // once the story has brought one
+    bool follower = outfit != starting; // once the story has brought one
 
     void become() const;       // the player's hero
     Fighter asFighter() const; // another player's; it changes the player's as well
