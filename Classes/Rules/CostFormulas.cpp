@@ -7,6 +7,7 @@
 #include "ResourcesManager/RoleNerveConfig.h"
 #include "ResourcesManager/SwordAttrConf.h"
 #include "ResourcesManager/TableSlot.h"
+#include "Rules/Limits.h"
 #include "Utility/Bits.h"
 #include "Utility/Saturating.h"
 
@@ -93,7 +94,8 @@ u32 get_bag_cells_cost_gold(u32 capacity, u32 newCapacity) {
 // would make silver out of nothing.
 u32 get_equipment_sell_price(const item& piece, u32 strengthenLevel) {
     const u32 tier = piece.level / 10 + 1;
-    const u64 most = std::min<u64>(6 * u64(get_equipment_strengthen_cost(tier, strengthenLevel)), INT32_MAX);
+    const u64 most =
+        std::min<u64>(6 * u64(get_equipment_strengthen_cost(tier, strengthenLevel)), Limits::mostHeld);
     u64 spent = piece.price_buy;
     for (u32 level = 1; level < strengthenLevel && spent < most; ++level)
         spent += get_equipment_strengthen_cost(tier, level);

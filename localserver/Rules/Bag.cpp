@@ -6,6 +6,7 @@
 #include "ResourcesManager/ItemLists.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/Limits.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -131,7 +132,7 @@ cli_user_sell_item_out sellItem(World&, Role& role, const cli_user_sell_item_in&
             required(findBy(role.stacks, &package_item_t::key, request.key), Error::itemsLacking);
         require(stack.item_id == thing.item_id && request.count > 0, Error::badData);
         role.take(thing.item_id, request.count);
-        sale.silver_gain = std::min<u64>(u64(thing.price_sell) * request.count, INT32_MAX);
+        sale.silver_gain = std::min<u64>(u64(thing.price_sell) * request.count, Limits::mostHeld);
     }
     role.give(ItemId::silver, sale.silver_gain);
     return sale;

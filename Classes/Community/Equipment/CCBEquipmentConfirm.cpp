@@ -50,7 +50,7 @@ void CCBEquipmentConfirm::setContent(EquipmentConfirmType type,
     if (price.empty()) return;
     std::string cost = LocalLanguage::getLocalString("now_expense") + "$";
     for (const auto& [itemId, count] : price)
-        cost += formatText("  %s X%d", GameData::getItem(itemId)->item_name, count);
+        cost += formatText(" %s X%d ", GameData::getItem(itemId)->item_name, count);
     addLine(cost);
 }
 
