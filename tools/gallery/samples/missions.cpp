@@ -42,6 +42,10 @@ void showRoom(SampleStage& stage, u32 captain, const std::vector<team_member_t>&
 const auto_battle_t raidRound = {302, 0, {{0, 8000}, {1, 2300}, {3, 328}, {20203, 5}, {21001, 2}}};
 const auto_battle_t paidRaidRound = {
     302, 0, {{0, 10700}, {1, 2300}, {3, 618}, {20203, 7}, {21001, 4}, {2, 5}, {69001, 1}}};
+const auto_battle_t richRaidRound = {
+    302,
+    0,
+    {{0, 10700}, {1, 2300}, {2, 5}, {20001, 2}, {20203, 7}, {20701, 1}, {21001, 4}, {21101, 3}, {69001, 1}}};
 
 } // namespace
 
@@ -99,7 +103,7 @@ SAMPLE(CCBRaidsLayer) {
     RaidManager::sharedInstance()->stopRaid();
     stage.show(CCBRaidsLayer::create())
         ->setBattleResult(*GameData::getBattleMission(302),
-                          {raidRound, paidRaidRound, raidRound, paidRaidRound});
+                          {raidRound, paidRaidRound, raidRound, richRaidRound});
 }
 
 SAMPLE(CCBRaidsLayerWaiting) {
