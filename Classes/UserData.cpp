@@ -196,13 +196,14 @@ void UserData::setBuyGoldSpec(u32 value) {
 }
 
 std::string UserData::getShortNum64(u64 number) {
-    constexpr u64 thousand = 1000, wan = 10 * thousand, million = 100 * wan;
-    if (number < 10 * wan) return std::to_string(number);
-    const std::string& unit = LocalLanguage::getLocalString("d_million");
-    if (unit.empty()) return LocalLanguage::formatLocalString("d_wan", number / wan);
-    if (number < million) return LocalLanguage::formatLocalString("d_wan", number / thousand);
-    const u64 parts = number < 10 * million ? 100 : number < 100 * million ? 10 : 1; // of a million, to show
-    return fmt::format("{}{}", double(number / (million / parts)) / double(parts), unit);
+    if (number < 100'000) return std::to_string(number);
+    const int worth = std::atoi(LocalLanguage::getLocalString("d_wan_worth").c_str());
+    const u64 unit = u64(std::max(worth, 1000)), large = unit * unit;
+    if (number < large) return LocalLanguage::formatLocalString("d_wan", number / unit);
+    const u64 parts = number < 10 * large ? 100 : number < 100 * large ? 10 : 1; // of the large unit, to show
+    return fmt::format("{}{}",
+                       double(number / (large / parts)) / double(parts),
+                       LocalLanguage::getLocalString("d_large_unit"));
 }
 
 // Energy
