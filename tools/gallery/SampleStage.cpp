@@ -19,7 +19,8 @@ static std::vector<std::string> serverWords(const std::string& folder) {
         return root.collect<Str<255>>("RESIDENT", "name", words) &&
                root.collect<Str<255>>("GUILD", "name", words) &&
                root.collect<Str<255>>("GUILD", "bulletin", words) &&
-               root.collect<Str<255>>("GIFT", "title", words);
+               root.collect<Str<255>>("GIFT", "title", words) &&
+               root.collect<Str<255>>("NOTICE", "text", words);
     });
     loadTable(folder + "config_dat/mall.dat", false, {"no goods"}, [&](ConfReader root) {
         return root.collect<Str<255>>("GOODS", "name", words) &&

@@ -16,10 +16,12 @@ namespace {
 UList<simpl_rank_info_t> fighters() {
     return {{said("Cloud Sage"), 912'400},
             {said("Lady Frost"), 480'000},
-            {"Li", 200'000},
+            {said("Lone Goose"), 200'000},
             {said("Loud Han"), 96'300}};
 }
-const UList<simpl_rank_info_t> guilds = {{"Nine Peaks", 52'000}, {"River Hall", 8400}, {"Tea House", 120}};
+UList<simpl_rank_info_t> guilds() {
+    return {{said("Azure Summit"), 52'000}, {said("River Lanterns"), 8400}, {said("Idle Bamboo"), 120}};
+}
 
 void showWarWindow(SampleStage& stage, const char* name, kUIMenuTag tag) {
     UserData::sharedInstance()->guildId = 1;
@@ -49,7 +51,7 @@ SAMPLE(BossBattleResultLayer) {
     result.tops = {{{said("Loud Han"), 80'000, 2000},
                     {said("Cloud Sage"), 200'000, 5000},
                     {said("Lady Frost"), 150'000, 4000},
-                    {"Li", 100'000, 3000}}};
+                    {said("Lone Goose"), 100'000, 3000}}};
     if (auto* const popup =
             dynamic_cast<BossResultPopup*>(stage.show(CCBDefine::createCCBNode("BossBattleResultLayer"))))
         popup->loadData(result);
@@ -69,11 +71,11 @@ SAMPLE(GuildWarCitiesFallen) {
 
 SAMPLE(CCBUnionWarRankAndOtherUILayer) {
     stage.answer(Cmd::getGuildBoss,
-                 {.state = BossRules::bossIsOut, .seconds_left = 412, .guild_ranks = guilds});
+                 {.state = BossRules::bossIsOut, .seconds_left = 412, .guild_ranks = guilds()});
     showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage2);
 }
 
 SAMPLE(GuildWarRewards) {
-    stage.answer(Cmd::getGuildBoss, {BossRules::rewardsWait, 0, 1 << 16 | 2, 3, guilds, fighters()});
+    stage.answer(Cmd::getGuildBoss, {BossRules::rewardsWait, 0, 1 << 16 | 2, 3, guilds(), fighters()});
     showWarWindow(stage, "CCBUnionWarRankAndOtherUILayer", MenuTag::guildWarPage3);
 }

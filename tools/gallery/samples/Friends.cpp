@@ -10,8 +10,11 @@
 #include "Network/ChatLines.h"
 #include "Network/Messages/Activity.h"
 #include "Network/Messages/Town.h"
+#include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/GameData.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
+#include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
 
 namespace {
@@ -45,10 +48,12 @@ Node* showWithFriends(SampleStage& stage, const char* panel) {
 
 void fillChat() {
     UserData& user = *UserData::sharedInstance();
-    const std::string call = CommonUtility::getJsonMessage("$Tiger Meng$ seeks a partner for $Wolf Den$.",
-                                                           {{152, 245, 255}, Colors::green});
+    const std::string call = CommonUtility::getJsonMessage(
+        LocalLanguage::formatLocalString(
+            "ready_challenge", said("Tiger Meng"), GameData::getBattleMission(80101)->name),
+        {{152, 245, 255}, Colors::green});
     user.globalMessages = {
-        {0, {.UserID = 1, .Time = 1, .Msg = "Welcome back, traveller."}},
+        {0, {.UserID = 1, .Time = 1, .Msg = said("Welcome, traveller")}},
         {1,
          {willow,
           2,

@@ -42,7 +42,7 @@ SAMPLE(GiftBoxPage) {
                     .rewards = {{0, 2000}, {10001, 3}, {21001, 5}}},
                    {.box_id = 2,
                     .time = sent + 9000,
-                    .title = said("For fighting the great boss"),
+                    .title = said("For fighting the Year Eater"),
                     .rewards = {{0, 90000}, {2, 50}, {6, 300}, {10093, 1}, {10094, 1}, {69002, 2}}}}});
     showWelfare(stage, 6);
 }

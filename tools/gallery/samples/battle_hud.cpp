@@ -10,11 +10,14 @@
 #include "tools/gallery/SampleStage.h"
 
 static Fighter sampleRival() {
-    return {
-        .unit =
-            {.unitId = 1, .name = "Su Qing", .level = 38, .maxHP = 9000, .outAttack = 900, .resourceId = 1},
-        .skills = {1001001},
-        .followers = {{1, 60005, 900, followerFights, 1}}};
+    return {.unit = {.unitId = 1,
+                     .name = said("Amber Shu"),
+                     .level = 38,
+                     .maxHP = 9000,
+                     .outAttack = 900,
+                     .resourceId = 1},
+            .skills = {1001001},
+            .followers = {{1, 60005, 900, followerFights, 1}}};
 }
 
 static void learnSkills(bool toldOfThem) {

@@ -38,7 +38,7 @@ SAMPLE(VictoryWithoutTheOffer) {
 }
 
 SAMPLE(CCBComboRaise) {
-    stage.show(CCBComboRaise::create())->setContent(64, "Old Man Shen", 52, {});
+    stage.show(CCBComboRaise::create())->setContent(64, said("Old Pine"), 52, {});
     stage.settlingTime = 2.5;
 }
 

@@ -49,7 +49,7 @@ CmtBtnLayer* showStreet(SampleStage& stage, u32 townId, u32 tasksDone, float x) 
 
     CmtPlayersData* const others = CmtPlayersData::sharedInstance();
     others->setCommunity(townId);
-    others->players = {{1, {"Mei", 3, 1, 1, 4, {x + 210, 70}}},
+    others->players = {{1, {said("Shy Mei"), 3, 1, 1, 4, {x + 210, 70}}},
                        {2, {said("Iron Niu"), 0, 3, 2, 0, {x - 290, 60}}}};
 
     stage.show(CmtMap::create(town, true));

@@ -7,6 +7,8 @@
 #include "Community/Control/StuffTips.h"
 #include "Community/Control/SwordTips.h"
 #include "Controlls/Placement.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
@@ -72,13 +74,17 @@ SAMPLE(SkillTips) {
 
 SAMPLE(SwordTips) { showTip(sword(10, 7), sword(3, 2)); }
 
+static std::pair<u32, std::string> rewardLine(u32 itemId, int count) {
+    return {itemId, formatText("%s X%d", GameData::getItem(itemId)->item_name, count)};
+}
+
 SAMPLE(RewardTips) {
     CommonTips* const box = CommonTips::create();
     box->setContent(LocalLanguage::formatLocalString("txt_new_if_open_got", said("Jeweller's Box")),
-                    {{20703, "Ruby X1"}, {21003, "Jade Whetstone X20"}},
+                    {rewardLine(20703, 1), rewardLine(21003, 20)},
                     nullptr);
     OnlineTips* const chest = OnlineTips::create();
-    chest->setContent({{0, "Silver X5000"}, {2, "Gold X10"}, {10003, "Steamed Bun X1"}}, nullptr);
+    chest->setContent({rewardLine(0, 5000), rewardLine(2, 10), rewardLine(10003, 1)}, nullptr);
     BodyguardInfoTips* const caravan = BodyguardInfoTips::create();
     caravan->setContent(4);
     showThree(stage, {box, chest, caravan});

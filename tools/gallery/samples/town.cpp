@@ -26,7 +26,7 @@ SAMPLE(ProgressLayer) {
 SAMPLE(LoadingLayer) { stage.show(LoadingLayer::create()); }
 
 SAMPLE(QzSettings) {
-    Settings::setText("LastLogin", "Bell Lake");
+    Settings::setText("LastLogin", said("Azure Summit"));
     stage.show(QzSettings::create());
 }
 
