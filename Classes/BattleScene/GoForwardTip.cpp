@@ -13,8 +13,8 @@ GoForwardTip::GoForwardTip() {
 }
 
 void GoForwardTip::updateGoForwardsTipPos(bool wanted) {
-    // Between the clock and the counter of hits.
-    position = MapCoord::screenToLayer({Global::_screen_width - 80, Global::_screen_height - 170});
+    // Between the counter of hits and the pads.
+    position = MapCoord::screenToLayer({Global::_screen_width - 175, 275});
     if (shown == (wanted && enabled)) return;
 
     shown = !shown;
