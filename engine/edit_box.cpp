@@ -78,7 +78,8 @@ void EditBox::type(std::string_view characters) {
     while (!characters.empty() && (maxLength <= 0 || length < std::size_t(maxLength))) {
         const std::string_view bytes = Utf8::first(characters, 1);
         const char32_t character = Utf8::take(characters);
-        const bool printable = character >= ' ' && character != 0x7F && character != Utf8::broken;
+        const bool printable = character >= ' ' && character != 0x7F && character != Utf8::broken &&
+                               (password || Fonts::has(character));
         if (!printable && (character != '\n' || singleLine)) continue;
         text += bytes;
         ++length;

@@ -43,7 +43,7 @@ public:
     void close();
     static EditBox* opened();
 
-    // The keyboard, for hosts and tests.
+    // The keyboard, for hosts and tests. What the font lacks is not taken.
     void type(std::string_view characters);
     void pressBackspace();
     void pressReturn();

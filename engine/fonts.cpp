@@ -171,6 +171,11 @@ std::string printable(std::string_view text) {
 
 } // namespace
 
+bool Fonts::has(char32_t character) {
+    TTF_Font* const any = faceOf(bold).atSize(unitsPerEm);
+    return !any || TTF_GlyphIsProvided32(any, character);
+}
+
 float Fonts::lineHeight(float size) { return std::round(size * lineSpacing); }
 
 std::vector<Fonts::Line>

@@ -17,6 +17,7 @@ inline constexpr auto bold = "Arial-BoldMT";
 // any two characters. A line is as high as lineHeight(); an empty text has no size.
 Size measure(std::string_view text, const std::string& font, float size, float width = 0);
 float lineHeight(float size);
+bool has(char32_t character); // else an empty box would stand for it
 
 // What labels are made of.
 

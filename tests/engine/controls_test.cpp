@@ -187,7 +187,7 @@ TEST_F(EditBoxes, TheDelegateHearsThePlayerAndNotTheCode) {
 
 TEST_F(EditBoxes, TakesWholePrintableCharactersUpToItsLength) {
     box->maxLength = 4;
-    box->type("a\r\n\t\xff李\xe6白bcd");
+    box->type("a\r\n\t\xff李\xe6白🐺bcd"); // the font has no wolf
     box->type("e");
     EXPECT_THAT(panel->take(), ElementsAre("a李白b"));
     box->password = true;
