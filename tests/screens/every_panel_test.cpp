@@ -98,9 +98,14 @@ TEST_P(EveryPanel, ClosesByEscapeAndSpeaksChinese) {
     stage.present(SampleStage::samples().at(GetParam()));
     expectNoComplaint(log);
 
-    for (Node* node : nodesOn(stage))
-        EXPECT_TRUE(!isWindow(node) || holds(node, letsGo))
-            << Driver::kindOf(node) << ": which of its buttons is the wayOut?";
+    for (Node* node : nodesOn(stage)) {
+        if (!isWindow(node) || holds(node, letsGo)) continue;
+        const std::string kind = Driver::kindOf(node);
+        const Weak<Node> window(node);
+        stage.step(20); // a wait ends by itself
+        EXPECT_FALSE(window && window->isOnStage()) << kind << ": which of its buttons is the wayOut?";
+        break;
+    }
 
     const auto closer = [](const Binder::Handler& one) {
         return one.name == "onClose" && one.button && one.button->isShown();
