@@ -222,7 +222,7 @@ private:
         overview = reply->heads;
         for (std::size_t index = 0; index < std::min(reply->heads.size(), reply->groups.size()); ++index)
             linesByKind[reply->heads[index].bulletin_id] = reply->groups[index];
-        if (getShownTab() == EventKind::overview) setPage(showAllInfo());
+        if (getShownTab() == EventKind::overview) showAllInfo();
     }
 
     void onGetBulletinInfo(const cli_user_get_activity_bulletin_out* reply) {
@@ -272,20 +272,19 @@ private:
 
     Node* makePage(const Tab& tab) override {
         Global::_bulletin_tab_index = tab.id;
-        if (tab.id == EventKind::overview) return showAllInfo();
-        online.userGetOneActivityBulletinInfo(tab.id);
+        if (tab.id == EventKind::overview) showAllInfo();
+        else online.userGetOneActivityBulletinInfo(tab.id);
         return nullptr;
     }
 
-    Node* showAllInfo() const {
-        ListBox* const list = ListBox::create(pageSize, buttonPriority);
-        list->fill(overview, [](const EventPage::Heading& heading) {
+    void showAllInfo() {
+        if (!getPage()) setPage(ListBox::create(pageSize, buttonPriority));
+        static_cast<ListBox*>(getPage())->fill(overview, [](const EventPage::Heading& heading) {
             EventBlock* const block =
                 heading.list_state == EventRules::isOver ? nullptr : EventBlock::create();
             if (block) block->show(heading);
             return block;
         });
-        return list;
     }
 
     void onGetBulletinInfoDetail(const cli_user_get_one_bulletin_info_out* reply) {

@@ -18,9 +18,12 @@ void ChatPanel::showNewLines() {
 }
 
 void ChatPanel::showRows(std::vector<Node*> rows) {
+    const bool isOther = std::exchange(listedTab, Tabs->getSelected()) != Tabs->getSelected();
+    const bool follows = isOther || !newest || newest->visible;
     const int last = int(rows.size()) - 1;
+    newest = rows.empty() ? nullptr : rows.back();
     Lines->setCells(std::move(rows));
-    Lines->scrollToRow(last);
+    if (follows) Lines->scrollToRow(last);
 }
 
 void ChatPanel::mention(const char* formatKey, const std::string& nick) {
@@ -35,6 +38,7 @@ void ChatPanel::send(ChatChannel channel, u32 targetId, std::string_view text) {
     while (text.size() > mostBytes) text = Utf8::first(text, Utf8::length(text) - 1);
     OnlineManager::sharedManager()->userChatToOnline(channel, targetId, text);
     lastSent = std::exchange(Input->text, "");
+    newest = nullptr; // he wants to see his own
 }
 
 void ChatPanel::onRefused(const Refusal* refusal) {

@@ -18,7 +18,7 @@ protected:
 
     virtual void showLines() = 0;
     void showLinesSoon() { isStale = true; } // once, however many come in this frame
-    void showRows(std::vector<Node*> rows);  // scrolled to the last
+    void showRows(std::vector<Node*> rows);  // with the last in sight, unless he reads further up
     float rowWidth() const { return Lines->getContentSize().width; }
 
     void mention(const char* formatKey,
@@ -43,4 +43,6 @@ private:
 
     std::string lastMention, lastSent;
     bool isStale = false;
+    int listedTab = TabColumn::none;
+    Weak<Node> newest; // of the lines that are listed
 };

@@ -72,6 +72,7 @@ std::vector<u32> CCBInsetDiamondPartLayer::heldGemsFor(const package_equipment_t
 }
 
 void CCBInsetDiamondPartLayer::setItem(const package_equipment_t& piece) {
+    if (piece.key != shown.key) list_node->setCells({});
     shown = piece;
     Item->setPiece(piece);
     for (u32 index = 0; index < piece.gem_slots.size(); ++index) showSocket(index);

@@ -8,12 +8,16 @@
 #include "UserData.h"
 #include "Utility/FormatText.h"
 
+static int rowId(FollowerRow* row) { return row->tag; }
+
 void CCBFollowerListPanel::refresh() {
     const UserData& user = *UserData::sharedInstance();
     std::vector<follower_info_t>& followers = user.ex->followers;
     std::ranges::stable_sort(followers, cardsort);
     LblCount->text = formatText("%d/%d", followers.size(), LIB_FORMULA::mostFollowers);
 
+    const auto chosen = [this] { return std::ranges::find(rows, int(selectedId), rowId); };
+    const bool hasScrolledAway = chosen() != rows.end() && !(*chosen())->visible;
     rows.clear();
     const auto addRow = [this](const FollowerRow::Look& look, u32 id) {
         rows.emplace_back(FollowerRow::create(look, int(id), {this, &Self::onCellClick}));
@@ -35,13 +39,13 @@ void CCBFollowerListPanel::refresh() {
                follower.follower_id);
     }
     listViewBg->fill(rows, [](FollowerRow* row) { return row; });
-    select(selectedId);
+    if (hasScrolledAway && chosen() != rows.end()) onCellClick(*chosen());
+    else select(selectedId);
 }
 
 void CCBFollowerListPanel::select(u32 followerId) {
     if (rows.empty()) return;
-    auto row =
-        std::ranges::find(rows, int(followerId), [](FollowerRow* candidate) { return candidate->tag; });
+    auto row = std::ranges::find(rows, int(followerId), rowId);
     if (row == rows.end()) row = rows.begin();
 
     listViewBg->scrollToRow(int(row - rows.begin()));

@@ -38,7 +38,7 @@ private:
     CCB_NODES(RewardSlots, SlotReward, SetReward)
     CCB_NODES(ClaimButton, BtnGetAward, BtnGetAllAward)
     CCB_SELECTORS(onGetAward, onGetAllAward, onSkill)
-    CCB_OBSERVE("USER_FOLLOWER_GETATLAS_NOTE", createList)
+    CCB_OBSERVE("USER_FOLLOWER_GETATLAS_NOTE", takeAtlas)
     CCB_RENEW(OnlineManager::sharedManager()->userFollowGetAtlasInfo())
 
     void loadLayer() override {
@@ -54,6 +54,12 @@ private:
 
     static PartnerClass classOf(const PartnerConf_t& partner) {
         return partner.level == 0 ? plain : renowned;
+    }
+
+    // The window opens at what waits, and later stays with whom he looks at.
+    void takeAtlas() {
+        if (std::exchange(isKnown, true)) refresh();
+        else createList();
     }
 
     // Those with a reward waiting come first, then those who are known.
@@ -158,6 +164,10 @@ private:
     void onClaimed(const Payload& news) {
         const auto* const reply = news.as<cli_user_follower_collect_reward_out>();
         if (reply && isOnStage()) QzTopLayer::getInstance()->ShowRewards(reply->rewards);
+        refresh();
+    }
+
+    void refresh() {
         showList();
         selectRow(rows, partner->ID);
         onQuarty(shownSlot);
@@ -168,6 +178,7 @@ private:
     std::vector<Weak<FollowerRow>> rows;      // likewise
     const PartnerConf_t* partner = nullptr;
     int shownSlot = 0;
+    bool isKnown = false; // the server has told the atlas
     PendingRequest claiming{Cmd::claimAtlasReward, "USER_FOLLOWER_COLLECT_NOTE"};
 };
 

@@ -83,7 +83,10 @@ private:
     }
 
     void selectLayer(int tab) {
-        if (tab != wantedTasksTab) return refreshTaskList();
+        if (tab != wantedTasksTab) {
+            Rows->setCells({});
+            return refreshTaskList();
+        }
 
         Node* const board = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::wantedTasks,
                                                                               ShowSubLayerType::replace);
