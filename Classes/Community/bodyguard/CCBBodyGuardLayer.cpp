@@ -25,7 +25,7 @@
 
 namespace {
 
-// One caravan, with its owner's name above it. Its tag is his id.
+// One caravan, with its owner's name under the horse. Its tag is his id.
 class BodyguardHorse : public QzBaseTouchSprite {
 public:
     BodyguardHorse(BodyguardHorseData* entry, int lane) : data(entry), lane(lane) {
@@ -38,7 +38,7 @@ public:
         addOutlinedLabel(this,
                          fitToShow(info.nick),
                          18,
-                         size.at({0.68f, 0.86f}),
+                         size.at({0.72f, 0.08f}),
                          isOwn() ? Colors::lightRed : Colors::white);
         if (isOwn()) place(this, Sprite::create(caravanGlow(info.quality)), size.centre())->setZOrder(-1);
         if (Sprite* const dust = place(
