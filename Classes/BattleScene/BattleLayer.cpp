@@ -164,7 +164,7 @@ void BattleLayer::onStart() {
     startClock(int(mission.passTime));
 
     const UserDataEx& ex = *UserDataEx::shareInstance();
-    if (const TaskConfig_t* const task = GameData::getTaskConf(ex.getCurTask());
+    if (const TaskConfig_t* const task = GameData::getTaskConf(ex.getCurGotTask());
         task && task->finishType == TaskConfig_t::killMonsters)
         killTask = task;
     onKillCount();
