@@ -29,7 +29,7 @@ bool CountdownLayer::touchBegan(const Touch& touch) {
 }
 
 void CountdownLayer::addHeading(const std::string& text) {
-    addBanner(this, "BattleUI/nextwave.png", text, 26, getContentSize().at(Anchor::top) - Point{0, 160});
+    addBanner(this, "BattleUI/nextwave.png", text, 26, getContentSize().at(Anchor::top) - Point{0, 105});
 }
 
 void CountdownLayer::showNext() {
