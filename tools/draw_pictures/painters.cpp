@@ -70,8 +70,9 @@ Canvas paintSized(const Recipe& recipe, int width, int height) {
     for (const Recipe& layer : recipe.layers) {
         const auto box =
             layer.has("box") ? layer.numbers("box", 4) : std::vector<double>{0, 0, 1.0 * width, 1.0 * height};
-        const bool isFrame = layer.text("painter") == "window" && layer.has("hollow");
-        if (isFrame) canvas.keepOnly(windowOutline({box[0], box[1], box[2], box[3]}));
+        const bool isWhole = int(box[2]) == width && int(box[3]) == height;
+        if (const auto frame = isWhole ? frameOutline(layer, canvas.box()) : std::nullopt)
+            canvas.keepOnly(*frame);
         canvas.draw(paintSized(layer, int(box[2]), int(box[3])), {box[0], box[1]});
     }
     if (recipe.has("state")) applyState(canvas, recipe.text("state"));

@@ -5,6 +5,8 @@
 #include "canvas.h"
 #include "recipe.h"
 
+#include <optional>
+
 // A whole picture: its painter, its layers, then what any picture may ask for (state, opacity, flip, turn).
 Canvas paint(const Recipe& recipe);
 
@@ -26,5 +28,6 @@ Painter thing;                                                          // paint
 void writeText(
     Canvas& canvas, const std::string& text, Box box, Colour colour, Canvas::Face face = Canvas::Face::Serif);
 
-Path windowOutline(Box picture); // a hollow window cuts off what sticks out from behind it
+// Of a layer that frames the picture: it cuts off what sticks out from behind it.
+std::optional<Path> frameOutline(const Recipe& layer, Box picture);
 Paint gilding(Box box, Colour metal = palette::gold);

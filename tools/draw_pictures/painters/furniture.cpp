@@ -65,7 +65,19 @@ void addFace(Canvas& canvas, const Recipe& recipe, Box box) {
 }
 } // namespace
 
-Path windowOutline(Box picture) { return Path::rounded(picture.inset(4), 5); }
+static Path plateOutline(const Recipe& recipe, Box picture) {
+    const double lineWidth = recipe.number("width", 1);
+    return outlineOf(recipe.text("form", "round"),
+                     picture.inset(1 + lineWidth / 2 + recipe.number("margin")));
+}
+static Path windowOutline(Box picture) { return Path::rounded(picture.inset(4), 5); }
+
+std::optional<Path> frameOutline(const Recipe& layer, Box picture) {
+    const std::string painter = layer.text("painter");
+    if (painter == "window" && layer.has("hollow")) return windowOutline(picture);
+    if (painter == "plate") return plateOutline(layer, picture);
+    return std::nullopt;
+}
 
 void painters::window(Canvas& canvas, const Recipe& recipe) {
     const Colour colour = recipe.colour("colour", ink), metal = recipe.colour("line", gold);
@@ -105,7 +117,7 @@ void painters::plate(Canvas& canvas, const Recipe& recipe) {
     const Colour colour = recipe.colour("colour", black.faded(0.45));
     const double lineWidth = recipe.number("width", 1);
     const Box box = canvas.box().inset(1 + lineWidth / 2 + recipe.number("margin"));
-    const Path outline = outlineOf(recipe.text("form", "round"), box);
+    const Path outline = plateOutline(recipe, canvas.box());
     canvas.fill(outline, Paint::downwards(box, {colour.lighter(0.06), colour.darker(0.12)}));
     if (recipe.has("sunken")) darkenEdges(canvas, outline, black, 6);
     canvas.grain(0.022);
