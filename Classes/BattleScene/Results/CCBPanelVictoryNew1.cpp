@@ -99,7 +99,8 @@ void CCBPanelVictoryNew1::update() {
         break;
     case 2:
         LblExp->text = rolled(result.exp);
-        if (TimerManager::getInstance()->getDoubleExpTimer() > 0) LblExp->text += "(+" + LblExp->text + ")";
+        if (result.exp > 0 && TimerManager::getInstance()->getDoubleExpTimer() > 0)
+            LblExp->text += "(+" + LblExp->text + ")";
         break;
     case 3:
         LblYxb->text = rolled(result.silver);
