@@ -47,7 +47,9 @@ SAMPLE(BoxGoodsUse) {
 SAMPLE(OverlayWaiting) { stage.show(QzWaitForConnectLayer::WaitLayerInit())->runLoading(); }
 SAMPLE(OverlayTip) { overlay()->ShowTip(longText()); }
 SAMPLE(OverlayColourTip) {
-    overlay()->ShowTip("$Lin Yun$ +$20$ $GOLD_ICON$", {Colors::green, Colors::yellow}, Colors::white);
+    overlay()->ShowTip("$" + getLocalString("example_player") + "$ +$20$ $GOLD_ICON$",
+                       {Colors::green, Colors::yellow},
+                       Colors::white);
 }
 SAMPLE(OverlaySimpleTip) {
     overlay()->ShowSimpleTip({getLocalString("txt_hp") + " +120", getLocalString("txt_def_crit") + " +8"},

@@ -103,4 +103,6 @@ SAMPLE(SmallWidgets) {
     stage.settlingTime = 1.4;
 }
 
-SAMPLE(ChatLayer) { stage.show(ChatLayer::create())->setChannel("Teahouse"); }
+SAMPLE(ChatLayer) {
+    stage.show(ChatLayer::create())->setChannel(LocalLanguage::getLocalString("txt_world_chat"));
+}

@@ -7,6 +7,7 @@
 #include "LoginLayer/CCBSelectRoleLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/LoginSettings.h"
+#include "Utility/FormatText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/device.h"
 #include "platform/GuestAccountPicture.h"
@@ -68,12 +69,13 @@ SAMPLE(GuestAccountPicture) {
 SAMPLE(CCBBulletinLayer) {
     CCBBulletinLayer::fillPlatformHooks();
     Node* const bulletin = ThirdPlatform::getInstance()->onShowBulletin(stage.menuNode, "", false);
-    static_cast<CCBBulletinLayer*>(bulletin)->onFileDataRecieved(
+    static_cast<CCBBulletinLayer*>(bulletin)->onFileDataRecieved(formatText(
         R"(<notice>
-             <PHASE fontSize="26" colorR="242" colorG="190" colorB="106"><LINE text="The bells ring again"/></PHASE>
+             <PHASE fontSize="26" colorR="242" colorG="190" colorB="106"><LINE text="%s"/></PHASE>
              <PHASE fontSize="20" colorR="255" colorG="255" colorB="255">
-               <LINE text="A new server opens on the first of the month. Whoever reaches level 30 in its first week wins a flying sword."/>
-               <LINE text="新服将于下月初一开启，首周达到三十级的侠客，皆可获赠飞剑一柄。愿诸位仗剑江湖，一路顺风。"/>
+               <LINE text="%s"/>
              </PHASE>
-           </notice>)");
+           </notice>)",
+        said("Welcome, traveller"),
+        LocalLanguage::getLocalString("foreshow_union_text")));
 }

@@ -25,11 +25,14 @@ SAMPLE(CCBGetGuideLayerRecommending) {
 }
 
 SAMPLE(CCBFeedback) {
-    const cli_user_get_feedback_out reply{
-        "800123456",
-        "bells_support",
-        {{0, 1'790'000'000, 1'790'040'000, "My sword flew off without me.", "We have called it back. Sorry!"},
-         {0, 1'790'500'000, 0, "More hats, please."}}};
+    const cli_user_get_feedback_out reply{"800123456",
+                                          "bells_support",
+                                          {{0,
+                                            1'790'000'000,
+                                            1'790'040'000,
+                                            "My sword flew off without me.",
+                                            LocalLanguage::getLocalString("CCBFeedback_tip_1")},
+                                           {0, 1'790'500'000, 0, "More hats, please."}}};
     stage.answer(Cmd::getFeedback, reply);
     stage.show(CCBFeedback::create());
 }
