@@ -38,7 +38,7 @@ public:
         addOutlinedLabel(this,
                          fitToShow(info.nick),
                          18,
-                         size.at({0.72f, 0.08f}),
+                         size.at({0.86f, 0.08f}),
                          isOwn() ? Colors::lightRed : Colors::white);
         if (isOwn()) place(this, Sprite::create(caravanGlow(info.quality)), size.centre())->setZOrder(-1);
         if (Sprite* const dust = place(
