@@ -214,8 +214,9 @@ void CmtMap::createPartner() {
 
     const std::vector<follower_info_t>& followers = UserDataEx::shareInstance()->followers;
     const auto fighter = std::ranges::find(followers, followerFights, &follower_info_t::position);
+    constexpr Point downTheStreet{-90, -60}; // there the task guide hides no name, wherever he comes back to
     if (fighter != followers.end())
-        partner = ground->addChild(CmtPartner::create(fighter->item_id, hero->position + Point{-110, 10}));
+        partner = ground->addChild(CmtPartner::create(fighter->item_id, hero->position + downTheStreet));
 }
 
 // Walking
