@@ -28,11 +28,12 @@ constexpr auto hiddenPlayerKey = "hidden_player";
 
 void announceValues() { post("SETUSERATTR_NOTE"); }
 
-// A little below Limits::mostHeld.
-void warnOfHoard(u32 amount, const char* nameKey) {
-    if (amount < 2'100'000'000) return;
-    const std::string& name = LocalLanguage::getLocalString(nameKey);
-    gameHooks().showTip(LocalLanguage::formatLocalString("txt_resource_too_much", name, name));
+// Warns of a hoard that grows on, a little below Limits::mostHeld.
+void setHeld(u32& held, u32 value, const char* nameKey) {
+    constexpr u32 hoard = 2'100'000'000;
+    if (std::exchange(held, value) < value && value >= hoard)
+        gameHooks().showTip(LocalLanguage::formatLocalString("txt_resource_too_much",
+                                                             LocalLanguage::getLocalString(nameKey)));
 }
 
 // A part of the bag in which things lie in stacks, and how its changes are announced.
@@ -124,25 +125,10 @@ std::string UserData::settingsKey(const std::string& word) const {
 
 // Currencies
 
-void UserData::setyxb(u32 value) {
-    yxb = value;
-    warnOfHoard(value, "str_silver");
-}
-
-void UserData::setPower(u32 value) {
-    power = value;
-    warnOfHoard(value, "str_power");
-}
-
-void UserData::setPrestige(u32 value) {
-    prestige = value;
-    warnOfHoard(value, "txt_reputation");
-}
-
-void UserData::setNerveValue(u32 value) {
-    nerveValue = value;
-    warnOfHoard(value, "str_nerve");
-}
+void UserData::setyxb(u32 value) { setHeld(yxb, value, "str_silver"); }
+void UserData::setPower(u32 value) { setHeld(power, value, "str_power"); }
+void UserData::setPrestige(u32 value) { setHeld(prestige, value, "txt_reputation"); }
+void UserData::setNerveValue(u32 value) { setHeld(nerveValue, value, "str_nerve"); }
 
 void UserData::setredHearts(u32 value) {
     redHearts = value;

@@ -131,9 +131,11 @@ TEST_F(PlayerState, LargeAmountsAreShortenedAndWarnedOf) {
 
     player->setyxb(2'099'999'999);
     expectNews();
-    player->addYXB(1);
+    player->addYXB(2);
     expectNews(AllOf(StartsWith("tip: "), HasSubstr(LocalLanguage::getLocalString("str_silver"))),
                "SETUSERATTR_NOTE");
+    player->addYXB(-1); // who spends has understood
+    expectNews("SETUSERATTR_NOTE");
 }
 
 TEST_F(PlayerState, OnlyPartnersInBattleShareExperience) {
