@@ -60,29 +60,36 @@ struct OpenWindow : LaunchedGame {
         player.step(3); // past the tips
     }
 
-    // The last tab and the last choice, the ends of the lists, and half a word.
-    void use() {
+    std::vector<Ref<Node>> switches(bool areTabs) const {
         const auto isTab = [](const Node* node) {
             while (node && !dynamic_cast<const TabColumn*>(node)) node = node->getParent();
-            return node;
+            return node != nullptr;
         };
-        for (const bool tabs : {true, false}) {
-            const std::vector<Ref<Node>> all = parts();
-            const auto last = std::ranges::find_if(all | std::views::reverse, [&](Node* node) {
-                const auto* const choice = dynamic_cast<QzSelectButton*>(node);
-                return choice && choice->getEnable() && bool(isTab(node)) == tabs;
-            });
-            if (last == all.rend()) continue;
-            dynamic_cast<QzSelectButton&>(**last).touchEnd();
+        std::vector<Ref<Node>> found = parts();
+        std::erase_if(found, [&](Node* node) {
+            const auto* const button = dynamic_cast<QzSelectButton*>(node);
+            return !button || !button->getEnable() || isTab(node) != areTabs || !(areTabs || node->isShown());
+        });
+        return found;
+    }
+
+    // One tab and the last choice, the ends of the lists, and half a word. False after the last tab.
+    bool use(std::size_t tab) {
+        const auto press = [this](Node* button) {
+            dynamic_cast<QzSelectButton&>(*button).touchEnd();
             settle();
             player.step(3);
             settle();
-        }
+        };
+        const std::vector<Ref<Node>> tabs = switches(true);
+        if (tab < tabs.size()) press(tabs[tab]);
+        if (const auto choices = switches(false); !choices.empty()) press(choices.back());
         for (Node* const node : parts()) {
             if (auto* const box = dynamic_cast<EditBox*>(node)) box->text = "half";
             if (auto* const list = dynamic_cast<ScrollView*>(node)) list->setOffset({0, 0});
         }
         player.step(0.2);
+        return tab + 1 < tabs.size();
     }
 
     static std::vector<Ref<Node>> partsOf(Node* root) {
@@ -107,8 +114,9 @@ struct OpenWindow : LaunchedGame {
             if (const auto* const list = dynamic_cast<ScrollView*>(node))
                 lines.push_back(
                     fmt::format("scrolled to {:.0f}, {:.0f}", list->getOffset().x, list->getOffset().y));
-            if (!dynamic_cast<CountdownLabel*>(node) && !node->shownText().empty())
-                lines.push_back(node->shownText());
+            const std::string text = node->shownText();
+            if (!dynamic_cast<CountdownLabel*>(node) && !text.empty() && !text.ends_with(" min left"))
+                lines.push_back(text);
         }
         return fmt::format("{}", fmt::join(lines, "\n"));
     }
@@ -130,19 +138,23 @@ TEST_P(WhileAWindowIsOpen, NothingIsTakenFromThePlayersHand) {
     for (const MenuRoute& route : menuRoutes()) {
         SCOPED_TRACE(fmt::format("{} {}", int(route.tag), route.panelClass));
         if (route.tag == MenuTag::worldBoss) continue; // leads out of the town
-        spendTheDay();
-        open(route.tag);
-        if (!shown()) continue;
-        use();
+        bool hasNext = true;
+        for (std::size_t tab = 0; hasNext; ++tab) {
+            SCOPED_TRACE(tab);
+            spendTheDay();
+            open(route.tag);
+            if (!shown()) break;
+            hasNext = use(tab);
 
-        (this->*GetParam().happens)();
-        settle();
-        player.step(1.5);
-        settle();
-        const std::string kept = sight();
-        open(route.tag);
-        use();
-        EXPECT_EQ(kept, sight());
+            (this->*GetParam().happens)();
+            settle();
+            player.step(1.5);
+            settle();
+            const std::string kept = sight();
+            open(route.tag);
+            use(tab);
+            EXPECT_EQ(kept, sight());
+        }
     }
 }
 
