@@ -60,6 +60,7 @@ void LogicManager::disconnectOnlineOnBattle() {
 void LogicManager::loginToOnlineSucc() {
     OnlineManager* const online = OnlineManager::sharedManager();
     const CommunityLayer* const town = GameManager::sharedInstance()->getCommunityLayer();
+    const bool wasPlaying = town || runningBattle();
     const u32 community = UserData::sharedInstance()->getCurCommunityID();
     switch (community) {
     case UserData::worldBossMap:
@@ -70,7 +71,7 @@ void LogicManager::loginToOnlineSucc() {
         break;
     default:
         if (!town || town->communityId != community) GameManager::sharedInstance()->enterCommunity();
-        else showLocalTip("line_was_lost");
+        if (wasPlaying) showLocalTip("line_was_lost");
     }
 }
 
