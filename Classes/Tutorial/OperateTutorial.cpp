@@ -51,7 +51,7 @@ OperateTutorial::OperateTutorial(int step, int itemId)
 
     button = place(this, new QzButton, {size.width / 2, 50});
     button->initWithFile("public/public_btn_menu_big_sele.png", QzTutorialLayer::blockerPriority - 1);
-    button->name = KeyNames::mainDeed; // it wears, opens or uses something
+    button->name = KeyNames::goOn; // nothing else can be done, so no key may ask to leave the game
     button->setScale(0.8f);
     button->onTouchEnd = {this, &OperateTutorial::onButton};
     setCaption(getLocalString("word_open_3"));
