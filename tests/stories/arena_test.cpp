@@ -105,7 +105,7 @@ TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
                 return hand->getTarget();
         return nullptr;
     };
-    ASSERT_TRUE(player.waitUntil([&] { return handsTarget() == named("BtnFight").front(); }));
+    ASSERT_TRUE(player.waitUntil([&] { return handsTarget() == named("BtnFight").back(); }));
     const std::string opponent = server.role(handsTarget()->tag).nickname.str();
     player.tap(handsTarget());
     ASSERT_TRUE(waitForTheDuel());
@@ -114,11 +114,11 @@ TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
     player.tap("BtnAutoFight");
     ASSERT_TRUE(player.waitUntil([&] { return !server.requests(Cmd::endArenaBattle).empty(); }, 300));
     returnTo(MenuTag::arena);
-    EXPECT_TRUE(player.sees("Rank 32"));
+    EXPECT_TRUE(player.sees("Rank 36"));
     EXPECT_EQ(user.getEnery(), energy - 5);
 
     tapAndSettle("btnReport");
-    EXPECT_TRUE(player.sees("Today, you challenged " + opponent + ". You won! Your rank rose to 32."));
+    EXPECT_TRUE(player.sees("Today, you challenged " + opponent + ". You won! Your rank rose to 36."));
     player.tap("btnClose");
     player.tap("btnClose");
     EXPECT_EQ(Audio::currentMusic(), townMusic);

@@ -129,14 +129,14 @@ private:
     void showLadder(const cli_user_get_arena_info_out* arena) {
         if (!arena) return;
         std::vector<Node*> entries;
-        firstOpponent = nullptr;
+        weakestOpponent = nullptr;
         for (const user_arena_rank_info_t& hero : arena->opponents) {
             ChallengeEntry* const entry =
                 hero.user_id ? ChallengeEntry::of(hero, {this, &CCBSportsLayer::onFight}) : nullptr;
             if (!entry) break;
             entries.push_back(entry);
             if (hero.user_id == user.userId) ownRank = int(hero.rank);
-            else if (!firstOpponent) firstOpponent = static_cast<QzButton*>(entry->BtnFight);
+            else weakestOpponent = static_cast<QzButton*>(entry->BtnFight);
         }
         rankNode->setCells(entries);
 
@@ -227,9 +227,9 @@ private:
             TutorialManager::getInstance()->setNextTutorialStatus(Tutorial_status::confirm);
             return nullptr;
         }
-        if (!firstOpponent) return btnClose;
+        if (!weakestOpponent) return btnClose;
         info = {.dx = 110, .scale = 0.3f};
-        return firstOpponent;
+        return weakestOpponent;
     }
 
     static void endLesson() {
@@ -240,7 +240,7 @@ private:
     OnlineManager& online = *OnlineManager::sharedManager();
     PendingRequest challenging{Cmd::startArenaBattle, "ARENAFIGHT_NOTE"};
     int ownRank = 0;
-    Weak<Node> firstOpponent;
+    Weak<Node> weakestOpponent; // the last of the ladder, whom a newcomer can beat
     bool worshipKnown = false;
 };
 
