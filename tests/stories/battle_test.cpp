@@ -180,7 +180,7 @@ TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
     });
     startMission(101);
     ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
-    world().loot().addDropItem({{69001, 77, 100}}, hero().position, BattleLoot::forced);
+    world().loot().addDropItem({{69002, 77, 100}}, hero().position, BattleLoot::forced);
     winAtOnce();
     ASSERT_TRUE(player.wait("A new combo record"));
     settle();
