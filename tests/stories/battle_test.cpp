@@ -180,12 +180,12 @@ TEST_F(BattleStories, ARecordComesBeforeTheVictoryWhichIsCreditedOnce) {
     });
     startMission(101);
     ASSERT_TRUE(playUntil([&] { return hero().getMaxCombo() > 1; }));
-    world().loot().addDropItem({{69002, 77, 100}}, hero().position, BattleLoot::forced);
+    world().loot().addDropItem({{69001, 77, 100}}, hero().position, BattleLoot::forced);
     winAtOnce();
     ASSERT_TRUE(player.wait("A new combo record"));
     settle();
     player.tap("OK");
-    EXPECT_TRUE(player.sees("X77")) << "what a thief has dropped";
+    EXPECT_TRUE(player.sees("X79")) << "what a thief has dropped, on the two of the prize";
 
     server.script(Cmd::getCardPrize, {.result = 10028});
     player.tap("BtnDial");
