@@ -128,7 +128,8 @@ cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
     return {.gold_cost = price.item_id == ItemId::gold ? price.count : 0, .tasks = role.progress.wanted};
 }
 
-// What is done, and was not handed in, is paid all the same. One with the most stars, which cost gold, stays.
+// What is done, and was not handed in, is paid all the same. One with the most stars stays: they may have
+// cost gold.
 void clearBoard(World& world, Role& role) {
     constexpr i64 noon = Clock::secondsADay / 2;
     const u32 lastDay = role.progress.last_login_date;
