@@ -34,16 +34,18 @@ private:
     void editBoxBegan(EditBox* box) override { box->text.clear(); }
 
     // Cut to the request's field, a code would be another code.
+    static constexpr std::size_t mostBytes = 20;
     static bool isWellFormed(std::string_view code) {
-        constexpr std::size_t mostBytes = 20;
         const auto belongs = [](unsigned char byte) { return byte >= 128 || std::isalnum(byte); };
         return code.size() <= mostBytes && std::ranges::all_of(code, belongs);
     }
 
     void onGet() {
         const std::string code = edit_box_input->text;
-        if (code.empty() || !isWellFormed(code))
-            return showLocalTip(code.empty() ? "cdkey_err_empty" : "cdkey_err_number");
+        if (code.empty()) return showLocalTip("cdkey_err_empty");
+        if (!isWellFormed(code))
+            return QzTopLayer::getInstance()->ShowTip(
+                LocalLanguage::formatLocalString("cdkey_err_number", mostBytes));
         exchanging.send([&] { return OnlineManager::sharedManager()->userGetCDKeyPrize(code); },
                         {this, &CCBCDKeyLayer::getBonusSucc});
     }

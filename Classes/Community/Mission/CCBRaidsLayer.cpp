@@ -149,7 +149,7 @@ void CCBRaidsLayer::onGetAll() {
     std::erase(lines, "");
     for (const auto& [id, count] : haul.items | std::views::take(mostItemLines))
         if (const item* thing = GameData::getItem(id))
-            lines.push_back(formatText("%s: $%d$", thing->item_name, count));
+            lines.push_back(formatLocalString("str_item_got", thing->item_name, count));
 
     Total->removeAllChildren();
     const Size box = Total->getContentSize();
