@@ -25,6 +25,8 @@ struct TutorialConfig_t {
                 (Str<63>, play_describe),
                 (Str<1023>, assistant_say),
                 (Elements<OperateConfig_t>, operates, optional, "operate"))
+
+    std::string opening() const; // what must happen before it is open, in words
 };
 
 class TutorialConfig {

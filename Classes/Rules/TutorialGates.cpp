@@ -1,7 +1,9 @@
-// From which level a step of the tutorial can be open: its own, or that of the task that it belongs to.
+// What opens a step of the tutorial, and from which level that can be: its own, or that of the task that it
+// belongs to.
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
+#include "Utility/LocalLanguage.h"
 
 namespace {
 
@@ -26,6 +28,14 @@ struct Gate {
 };
 
 } // namespace
+
+std::string TutorialConfig_t::opening() const {
+    using LocalLanguage::formatLocalString;
+    const TaskConfig_t* task = need_level == 0 ? GameData::getTaskConf(task_id) : nullptr;
+    if (task && trigger_when_got != 0) task = GameData::getTaskConf(task->preTaskID); // then it is on offer
+    return task ? formatLocalString("str_task_open", task->name)
+                : formatLocalString("str_level_open", std::max(need_level, 1));
+}
 
 const TutorialConfig_t* TutorialConfig::getTutorialConfByStep(u32 stepId, int* level, bool* fromTask) const {
     Gate gate;

@@ -54,6 +54,14 @@ TEST_F(GiftStory, TheHelperLeadsToTheLevelGiftsWhereOneIsClaimedOnce) {
     expectAgreement(server);
 }
 
+TEST_F(GiftStory, TheHelperSaysWhatOpensEachGoal) {
+    enterTownAtLesson(14, {});
+    open(MenuTag::helper);
+    EXPECT_TRUE(player.sees("From level 27")) << "the Year Eater";
+    player.tap("Find gear");
+    EXPECT_TRUE(player.sees("After the task\nBack Pay")) << "the Crystal Mine";
+}
+
 TEST_F(GiftStory, TheFirstChestOpensWithTheDaysPointsAndIsBackTheNextDay) {
     enterAsVeteran();
     server.edit(user.userId, [](Server::Role& role) {

@@ -6,6 +6,7 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RewardTips.h"
 #include "Community/Control/TabWindow.h"
+#include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -16,9 +17,10 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
-#include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
+#include "Rules/BossRules.h"
 #include "Rules/GiftRules.h"
+#include "Rules/MissionRules.h"
 #include "Rules/RewardTiers.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
@@ -34,9 +36,8 @@ class GoalRow : public LayoutPanel<GoalRow, Node> {
 protected:
     void setGoal(int kind, u32 function) {
         goal = kind;
-        const bool isOpen = function == 0 || UserDataEx::shareInstance()->isFuncEnabled(function);
-        BtnGo->visible = goal != 0 && isOpen;
-        LblLocked->text = goal != 0 && !isOpen ? lockOf(function) : "";
+        LblLocked->text = goal == 0 ? "" : lockOf(goal, function);
+        BtnGo->visible = goal != 0 && LblLocked->text.empty();
     }
 
 private:
@@ -44,14 +45,17 @@ private:
     CCB_NODES(Label, LblLocked)
     CCB_SELECTORS(goView)
 
-    static std::string lockOf(u32 function) {
-        int level = 0;
-        bool byTask = false;
-        const TutorialConfig_t* const step =
-            GameData::pTutorialConfig->getTutorialConfByFuncID(function, &level, &byTask);
-        const TaskConfig_t* const task = step && byTask ? GameData::getTaskConf(step->task_id) : nullptr;
-        return task ? formatLocalString("str_task_open", task->name)
-                    : formatLocalString("str_level_open", level);
+    // Empty for what is open. The treasures and the Year Eater open later than the windows that they are in.
+    static std::string lockOf(int goal, u32 function) {
+        constexpr int firstTreasure = 43, yearEater = 52;
+        if (const u32 missionId = MissionRules::firstTreasure + goal - firstTreasure;
+            MissionRules::isTreasure(missionId))
+            return CCBTreasuresLayer::opening(missionId);
+        if (goal == yearEater && UserData::sharedInstance()->hero->getLV() < BossRules::worldBossLevel)
+            return formatLocalString("str_level_open", BossRules::worldBossLevel);
+        const TutorialConfig_t* const step = GameData::pTutorialConfig->getTutorialConfByFuncID(function);
+        const bool isOpen = function == 0 || !step || UserDataEx::shareInstance()->isFuncEnabled(function);
+        return isOpen ? "" : step->opening();
     }
 
     void goView() {

@@ -7,7 +7,6 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
-#include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/MissionRules.h"
@@ -44,6 +43,13 @@ u32& treasureUses(u32 missionId) {
 }
 
 } // namespace
+
+std::string CCBTreasuresLayer::opening(u32 missionId) {
+    const int step = treasures[missionId - MissionRules::firstTreasure].step;
+    return UserDataEx::shareInstance()->isStepEnabled(step)
+               ? ""
+               : GameData::getTutorialConfByStep(step)->opening();
+}
 
 u32 CCBTreasuresLayer::fightsLeft(u32 missionId) {
     if (!MissionRules::isTreasure(missionId)) return 0;
@@ -93,7 +99,8 @@ private:
 
     // Without fights left the button still answers, for as long as a higher VIP level would bring more.
     void onupdateInfo() {
-        const bool open = UserDataEx::shareInstance()->isStepEnabled(treasure.step);
+        LblOpening->text = opening(treasure.missionId);
+        const bool open = LblOpening->text.empty();
         const u32 left = open ? fightsLeft(treasure.missionId) : 0;
         const bool completed = left == 0 && vipLevel() >= VipConf::maxLevel;
 
@@ -104,18 +111,7 @@ private:
         BtnRaid->enabled = left > 0;
         BtnFight->enabled = !completed;
         BtnFight->setTitle(getLocalString(completed ? "str_completed" : "treasure_fight"));
-        LblOpening->text = open ? "" : opening();
         BtnFight->visible = BtnRaid->visible = open;
-    }
-
-    std::string opening() const {
-        int level = 0;
-        bool fromTask = false;
-        const TutorialConfig_t* const step =
-            GameData::getTutorialConfByStep(treasure.step, &level, &fromTask);
-        const TaskConfig_t* const task = step && fromTask ? GameData::getTaskConf(step->task_id) : nullptr;
-        return task ? formatLocalString("str_task_open", task->name)
-                    : formatLocalString("str_level_open", level);
     }
 
     void onStartBattle() { fights(treasure.missionId); }

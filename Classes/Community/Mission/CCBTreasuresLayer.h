@@ -10,6 +10,7 @@ class CCBTreasuresLayer : public LayoutPanel<CCBTreasuresLayer, GrayLayer> {
 public:
     static constexpr auto layoutFile = "SelectMissionResources/CCBTreasuresLayer.ccbi";
 
+    static std::string opening(u32 missionId); // what must happen before it is open; empty when it is
     static u32 fightsLeft(u32 missionId);
     static void checkTreasureLevelStateAfterBattleWin(int missionId); // counts one, if that is a treasure
 
