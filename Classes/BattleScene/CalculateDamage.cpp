@@ -32,7 +32,7 @@ Hurt withCritRoll(i64 amount, const Blow& blow) {
 // A follower's skill has no row: it is a plain blow, raised by the skill's level.
 Hurt followerSkillHurt(const Blow& blow, SkillCode skill) {
     Hurt hurt = getNormalAttackHurt(blow);
-    const f32 percent = LIB_FORMULA::get_follower_skill_damage_boost(skill.level() + 1);
+    const f32 percent = LIB_FORMULA::get_follower_skill_blow(skill.level());
     hurt.amount = truncated<i64>(double(hurt.amount) * percent / 100);
     return hurt;
 }

@@ -365,6 +365,8 @@ f32 get_follower_skill_damage_boost(u32 skillLevel) {
     return skillLevel ? f32((skillLevel - 1) * 20 + 10) : 0;
 }
 
+f32 get_follower_skill_blow(u32 skillLevel) { return get_follower_skill_damage_boost(skillLevel + 1); }
+
 f32 get_follower_skill_trigger_probability(u32 skillLevel) {
     return skillLevel ? f32(skillLevel * 6 + 4) : 0;
 }

@@ -63,7 +63,8 @@ u32 get_role_hero_title_attr(int titleIndex, u32 kind, u32 value);
 u32 get_follower_level(const follower_info_t& follower);
 void get_follower_attrs(u32 itemId, u32 level, AttrArray& attrs);        // sets them, instead of adding
 void get_follower_assist_attrs(u32 itemId, u32 level, AttrArray& attrs); // what it lends as a helper
-f32 get_follower_skill_damage_boost(u32 skillLevel);                     // in percent
-f32 get_follower_skill_trigger_probability(u32 skillLevel);              // likewise
+f32 get_follower_skill_damage_boost(u32 skillLevel);                     // in percent, for its fight points
+f32 get_follower_skill_blow(u32 skillLevel);                             // in percent of a plain blow
+f32 get_follower_skill_trigger_probability(u32 skillLevel);              // in percent
 
 } // namespace LIB_FORMULA

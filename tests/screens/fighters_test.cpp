@@ -56,6 +56,19 @@ TEST(Damage, FollowsTheAttackersKindAndTheSkillsRow) {
     EXPECT_EQ(getNormalAttackHurt({giant, victim}).amount, 10'000'000'002);
 }
 
+TEST(Damage, ASkillsTextSaysHowMuchMoreItDeals) {
+    ASSERT_TRUE(GameData::loadAllConf());
+    const UnitBaseConf victim{.level = 1};
+    for (const u32 level : {1u, 12u, 110u}) {
+        const SkillCode skill{1001, level};
+        const f32 attack = 1e6f, raised = attack + f32(skill.row()->OutAttackValue);
+        const UnitBaseConf hero{.unitType = UnitType::hero, .outAttack = attack};
+        const i64 dealt = CalculateDamage::getSkillAttackHurt({hero, victim, 1, 0}, skill).amount;
+        EXPECT_THAT(skill.row()->desc,
+                    testing::HasSubstr(formatText(" %.0f%% more", double(dealt) / raised * 100 - 100)));
+    }
+}
+
 // Blows
 
 TEST_F(Fighters, AHeldButtonChainsBlowsThatHitOnceEachAndEndByThrowingTheFoe) {

@@ -31,7 +31,7 @@ void SkillTips::showSkill(const SkillBaseConf_t& skill, int level) {
     const auto showEffects = [](Label* damage, Label* chance, int atLevel) {
         using namespace LIB_FORMULA;
         using LocalLanguage::formatLocalString;
-        damage->text = formatLocalString("skilltip_2", int(get_follower_skill_damage_boost(atLevel)));
+        damage->text = formatLocalString("skilltip_2", int(get_follower_skill_blow(atLevel)));
         chance->text = formatLocalString("skilltip_3", int(get_follower_skill_trigger_probability(atLevel)));
     };
     showHeader(formatText("skillicon/skillicon_%d.png", skill.ID), skill.name, level);

@@ -55,7 +55,7 @@ private:
     }
 
     static void showSkillValues(Label* damage, Label* chance, u32 level) {
-        damage->text = formatText("%d%%", int(get_follower_skill_damage_boost(level) + 0.01f));
+        damage->text = formatText("%d%%", int(get_follower_skill_blow(level) + 0.01f));
         chance->text = formatText("%d%%", int(get_follower_skill_trigger_probability(level) + 0.01f));
     }
 

@@ -76,9 +76,8 @@ private:
         nodeskill1->setImage(formatText("skillicon/skillicon_%d.png", partner.skillID));
         if (const PartnerSkillConf_t* const skill = GameData::getPartnerSkillConf(u32(partner.skillID)))
             LblSkill->text = skill->name;
-        nextDamageBoostLbl_l->text = formatText("%d%%", int(get_follower_skill_damage_boost(1)));
-        nextDamageBoostLbl_r->text =
-            formatText("%d%%", int(get_follower_skill_damage_boost(topFollowerSkill)));
+        nextDamageBoostLbl_l->text = formatText("%d%%", int(get_follower_skill_blow(1)));
+        nextDamageBoostLbl_r->text = formatText("%d%%", int(get_follower_skill_blow(topFollowerSkill)));
         nextProbabilityLbl_l->text = formatText("%d%%", int(get_follower_skill_trigger_probability(1)));
         nextProbabilityLbl_r->text =
             formatText("%d%%", int(get_follower_skill_trigger_probability(topFollowerSkill)));

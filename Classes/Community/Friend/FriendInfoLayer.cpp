@@ -233,8 +233,7 @@ private:
         const auto* const skill = partner ? GameData::getPartnerSkillConf(partner->skillID) : nullptr;
         nodeskill1->setCells(
             {ProfileSkill::of(skill, follower.skill_level, card.partnerID, SkillTips::ofPartner)});
-        LblBoost->text =
-            formatLocalString("skilltip_2", int(get_follower_skill_damage_boost(follower.skill_level)));
+        LblBoost->text = formatLocalString("skilltip_2", int(get_follower_skill_blow(follower.skill_level)));
         LblChance->text = formatLocalString(
             "skilltip_3", int(get_follower_skill_trigger_probability(follower.skill_level)));
     }
