@@ -30,6 +30,25 @@ std::optional<Size> ifSane(std::uint32_t width, std::uint32_t height) {
 
 bool isPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
 
+// It must come upon the same frame as the decoder does.
+std::size_t frameOfJpeg(std::string_view bytes) {
+    if (!bytes.starts_with("\xFF\xD8")) return bytes.npos;
+    for (std::size_t at = 2; bigEndian(bytes, at, 1) == 0xFF;) {
+        const std::uint32_t marker = bigEndian(bytes, at + 1, 1);
+        const bool isPadding = marker == 0xFF, isTable = marker == 0xC4 || marker == 0xCC,
+                   hasNoLength = marker == 0x01 || (marker >= 0xD0 && marker <= 0xD7);
+        if (marker == 0) break;
+        if (marker >= 0xC0 && marker <= 0xCF && !isTable) return at;
+        at += isPadding ? 1 : hasNoLength ? 2 : 2 + bigEndian(bytes, at + 2, 2);
+    }
+    return bytes.npos;
+}
+
+// Of a JPEG that was cut off, the decoder paints the rest grey.
+bool hasItsEnd(std::string_view bytes) {
+    return isPng(bytes) || bytes.find("\xFF\xD9", frameOfJpeg(bytes)) != bytes.npos;
+}
+
 // Eight bits a channel with alpha, in one chunk, and no row filtered: that is only to be inflated, which
 // takes a third of the general decoder's time. Nothing for any other PNG.
 std::optional<Image> decodePlainPng(std::string_view bytes, Size size) {
@@ -77,7 +96,7 @@ std::optional<Image> decodeAny(std::string_view bytes) {
 std::optional<Image> decodeOrLog(std::string_view bytes, const std::string& what) {
     const std::optional<Size> size = Image::measure(bytes);
     std::optional<Image> image = size && isPng(bytes) ? decodePlainPng(bytes, *size) : std::nullopt;
-    if (size && !image) image = decodeAny(bytes);
+    if (size && !image && hasItsEnd(bytes)) image = decodeAny(bytes);
     if (!image) logFault("Picture %s is no PNG or JPEG that can be read", what.c_str());
     return image;
 }
@@ -123,18 +142,9 @@ std::optional<Size> Image::measure(std::string_view bytes) {
         return ifSane(bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4));
     }
 
-    // It must come upon the same frame as the decoder does.
-    if (!bytes.starts_with("\xFF\xD8")) return {};
-    for (std::size_t at = 2; bigEndian(bytes, at, 1) == 0xFF;) {
-        const std::uint32_t marker = bigEndian(bytes, at + 1, 1);
-        const bool isPadding = marker == 0xFF, isTable = marker == 0xC4 || marker == 0xCC,
-                   hasNoLength = marker == 0x01 || (marker >= 0xD0 && marker <= 0xD7);
-        if (marker == 0) return {};
-        if (marker >= 0xC0 && marker <= 0xCF && !isTable)
-            return ifSane(bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2));
-        at += isPadding ? 1 : hasNoLength ? 2 : 2 + bigEndian(bytes, at + 2, 2);
-    }
-    return {};
+    const std::size_t frame = frameOfJpeg(bytes);
+    if (frame == bytes.npos) return {};
+    return ifSane(bigEndian(bytes, frame + 7, 2), bigEndian(bytes, frame + 5, 2));
 }
 
 std::string Image::toPng() const {

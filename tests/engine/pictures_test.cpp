@@ -55,6 +55,10 @@ TEST(Image, ReadsPngAndJpegWhateverTheName) {
 
     EXPECT_EQ(Image::load("really-png.jpg").value().pixels, image.pixels);
     EXPECT_EQ(sketchOf(Image::load("really-jpeg.png").value()), Sketch(5, "BBBBBBBBB"));
+
+    const std::string photograph = jpegOf(Image::filled(300, 300, blue));
+    EXPECT_TRUE(Image::decode(photograph));
+    EXPECT_FALSE(Image::decode(photograph.substr(0, photograph.size() - 300))) << "it was cut off";
 }
 
 // Else a few bytes get past the limit, and the decoder asks for gigabytes.
