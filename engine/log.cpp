@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <filesystem>
 #include <mutex>
 #include <utility>
 
@@ -37,6 +38,8 @@ static void print(std::string_view line) {
 
 void keepLogIn(const std::string& file) {
     const std::scoped_lock lock(logGuard);
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     logPath = file;
     openLogFile();
 }

@@ -52,7 +52,7 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
 }
 
 TEST(Log, ItsFileMakesWayForTheNextAndOnlyTheLastOneStays) {
-    const std::string file = Files::writableFolder() + "log";
+    const std::string file = Files::writableFolder() + "new/log";
     keepLogIn(file);
     for (int line = 0; line < 30'000; ++line) logLine("%0100d", line);
     const std::string latest = Files::readPath(file).value(), before = Files::readPath(file + ".old").value();
