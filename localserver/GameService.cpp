@@ -52,12 +52,10 @@ void GameService::endRound(bool isSaved) {
 
 // What arrives
 
-// The oldest caller makes way: those who say nothing can neither use up the machine nor shut a player out.
 void GameService::accept(int descriptor) {
     connections.emplace_back(descriptor);
     if (std::exchange(dropsNextCaller, false)) return connections.back().line.close();
-    if (std::cmp_greater(std::ranges::count(connections, 0u, &Connection::userId), mostCallers))
-        findBy(connections, &Connection::userId, 0u)->line.close();
+    makeRoom(connections | std::views::filter(std::not_fn(&Connection::userId)), mostCallers);
     receive(connections.back()); // while he waited, he has spoken
 }
 
@@ -83,7 +81,6 @@ void GameService::answerNext(Connection& from) {
     if (const char* fault = faultOf(from, *request))
         return complain(from, fmt::format("request {} {}", request->head.cmd, fault));
     if (keepsRecords) requests.push_back({request->head, {request->body.begin(), request->body.end()}});
-    from.lastHeard = std::chrono::steady_clock::now();
     answer(from, *request);
 }
 
@@ -152,7 +149,7 @@ void GameService::answer(Connection& to, const Frame& request) {
         to.userId = decoded<cli_user_login_out>(*reply.body).user_id;
         to.version = request.head.check_word;
         to.isKicked = false;
-        makeRoom();
+        makeRoom(connections | std::views::filter(&Connection::userId), mostPlayers);
     }
     // A reply and what is pushed with it leave as one, so that the game sees the whole deed in one frame.
     if (isAnswered && reply.delay == 0ms && reply.pieceSize == 0 && hasPushFor(world.pushes, to.userId))
@@ -189,15 +186,6 @@ Bytes GameService::logIn(Connection& to, const Frame& request) {
 
 void GameService::logOut(Connection& connection) {
     if (connection.userId != 0) depart(world, std::exchange(connection.userId, 0));
-}
-
-// Of too many players, the one who has been silent for longest goes; he may come back.
-void GameService::makeRoom() {
-    std::vector<Connection*> players;
-    for (Connection& one : connections)
-        if (one.userId != 0 && !one.line.isClosed()) players.push_back(&one);
-    if (players.size() > mostPlayers)
-        (*std::ranges::min_element(players, {}, &Connection::lastHeard))->line.close();
 }
 
 // What leaves

@@ -43,7 +43,6 @@ private:
         u32 userId = 0; // 0: not logged in
         u32 version = 0;
         bool isKicked = false;
-        Moment lastHeard{};
     };
 
     void accept(int descriptor);
@@ -57,7 +56,6 @@ private:
     Bytes applyRules(Connection& to, const Frame& request);
     Bytes logIn(Connection& to, const Frame& request);
     void logOut(Connection& connection);
-    void makeRoom();
 
     void write(Connection& to, u16 command, const Answer& frame);
     void deliverPushes();

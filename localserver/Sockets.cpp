@@ -109,6 +109,7 @@ void Line::watch(Poller& poller, std::function<void()> onArrival) {
 
 std::size_t Line::read(std::span<u8> room) {
     const ssize_t count = recv(descriptor, room.data(), room.size(), 0);
+    if (count > 0) lastHeard = steady_clock::now();
     if (count > 0) return count;
     if (count == 0 || !isPassing(errno)) close();
     return 0;

@@ -54,6 +54,7 @@ public:
     Line(const Line&) = delete;
 
     std::string ownAddress() const; // under which the peer has reached this machine
+    Moment getLastHeard() const { return lastHeard; }
     bool isClosed() const { return closed; }
     void close() { closed = true; }
 
@@ -74,9 +75,19 @@ private:
     void flush();
 
     const int descriptor;
+    Moment lastHeard = std::chrono::steady_clock::now();
     bool closed = false;
     std::deque<Queued> queue;
     std::size_t queuedBytes = 0;
 };
+
+// Of more connections than that, the one that has been silent for longest makes way: nobody can use up the
+// machine, nor shut others out.
+template <class Connections> void makeRoom(Connections&& connections, std::size_t most) {
+    std::vector<Line*> open;
+    for (auto& one : connections)
+        if (!one.line.isClosed()) open.push_back(&one.line);
+    if (open.size() > most) (*std::ranges::min_element(open, {}, &Line::getLastHeard))->close();
+}
 
 } // namespace Server

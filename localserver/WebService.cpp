@@ -110,7 +110,7 @@ WebService::WebService(World& world, const Settings& settings, u16 gamePort)
 void WebService::watch(Poller& poller) {
     listener.watch(poller, [this](int accepted) {
         connections.emplace_back(accepted);
-        if (connections.size() > mostConnections) connections.front().line.close();
+        makeRoom(connections, mostConnections);
         receive(connections.back()); // while he waited, he has asked
     });
     for (Connection& one : connections) one.line.watch(poller, [this, &one] { receive(one); });

@@ -222,11 +222,15 @@ TEST_F(ServerThreads, WhoeverBreaksTheProtocolIsCutOff) {
 
 TEST_F(ServerThreads, CallersWhoSayNothingMakeWayForPlayers) {
     SecondPlayer mei(server, "Mei");
-    std::list<SecondPlayer> idlers;
-    while (idlers.size() <= Server::GameService::mostCallers) idlers.emplace_back(server.gamePort());
-
-    EXPECT_TRUE(idlers.front().isCutOff());
-    EXPECT_EQ(SecondPlayer(server, "Bo").result(Cmd::getPackage), 0u);
+    for (const u16 port : {server.gamePort(), server.httpPort()}) {
+        constexpr std::size_t most = Server::GameService::mostCallers;
+        std::list<SecondPlayer> idlers;
+        server.edit([&](Server::World&) { // all wait at the door together
+            while (idlers.size() < 2 * most) idlers.emplace_back(port, false);
+        });
+        for (SecondPlayer& first : idlers | std::views::take(most)) ASSERT_TRUE(first.isCutOff());
+        EXPECT_EQ(SecondPlayer(server, port == server.gamePort() ? "Bo" : "An").result(Cmd::getPackage), 0u);
+    }
     EXPECT_EQ(mei.result(Cmd::getPackage), 0u);
 }
 
