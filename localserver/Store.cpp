@@ -47,6 +47,8 @@ std::runtime_error cannotWrite(const std::string& path, const char* why) {
     return std::runtime_error(fmt::format("{} cannot be written: {}", path, why));
 }
 
+constexpr int longestReading = 5000; // milliseconds for which another program may hold the file up
+
 // What SQLite makes itself, others may read; its journal gets the rights of the file.
 int openPrivately(const std::string& path) { return open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); }
 
@@ -60,9 +62,6 @@ u32 numberAt(std::string_view bytes, std::size_t at) { // as SQLite writes them
 
 Store::Store(const std::string& where) : path(where.empty() ? where : fs::weakly_canonical(where).string()) {
     if (path.empty()) return;
-    std::error_code ignored;
-    fs::create_directories(fs::path(path).parent_path(), ignored);
-
     claim();
     dropStrangersJournal();
     int result = open(path);
@@ -104,6 +103,7 @@ int Store::open(const std::string& name) {
     sqlite3* opened = nullptr;
     int result = sqlite3_open(name.c_str(), &opened);
     database.reset(opened);
+    sqlite3_busy_timeout(opened, longestReading);
     const auto stop = [](void*, int, char**, char**) { return 1; };
     if (result == SQLITE_OK) result = sqlite3_exec(opened, strangersTables, stop, nullptr, nullptr);
     return result != SQLITE_OK ? result : sqlite3_exec(opened, setup, nullptr, nullptr, nullptr);

@@ -1,6 +1,7 @@
 // The file in which the world outlives the server, for its owner's eyes only: a database with a row for each
 // account, role and guild, and some for the rest. It alone holds all that was ever saved, so a copy of it is
-// one of the world. What becomes of the fields when the records change is told at the top of Role.h.
+// one of the world, unless it is taken while something is being written. What becomes of the fields when the
+// records change is told at the top of Role.h.
 #pragma once
 
 #include "localserver/Packing.h"

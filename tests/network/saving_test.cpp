@@ -17,6 +17,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <thread>
 
 using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Field, testing::Gt,
     testing::HasSubstr, testing::IsEmpty, testing::Not, testing::Optional, testing::SizeIs, testing::Test;
@@ -152,6 +153,16 @@ TEST_F(SaveFileThreads, WhatCannotBeSavedIsNotConfirmed) {
 
     settings.saveFile += "-too";
     EXPECT_THAT(refusal(), AllOf(HasSubstr("cannot be written"), Not(HasSubstr("move it away"))));
+}
+
+TEST_F(SaveFileThreads, WhoeverReadsTheFileMeanwhileIsWaitedFor) {
+    LocalServer server(settings);
+    SecondPlayer mei(server, "Mei");
+    talkToDatabase(settings.saveFile, "BEGIN; SELECT * FROM roles", [&] {
+        mei.send(Cmd::cheatItem, encoded(cli_user_cheat_item_in{ItemId::gold, 1}));
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    });
+    EXPECT_NO_THROW(mei.receive(Cmd::cheatItem));
 }
 
 TEST_F(SaveFileThreads, AKilledServerHasEveryDeedThatItConfirmed) {
