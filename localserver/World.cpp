@@ -52,7 +52,10 @@ u32 World::now() const {
     using namespace std::chrono;
     const i64 machine =
         standingTime.value_or(floor<seconds>(system_clock::now()).time_since_epoch().count()) + timeAhead;
-    clock.lead = std::max(clock.lead, clock.latest - machine);
+    // None once the machine's has caught up; for the last seconds the world's stands and waits.
+    constexpr i64 soon = 60;
+    const i64 behind = clock.latest - machine;
+    clock.lead = behind < soon ? std::max<i64>(behind, 0) : std::max(clock.lead, behind);
     return clock.latest = u32(machine + clock.lead);
 }
 

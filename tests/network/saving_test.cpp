@@ -218,16 +218,17 @@ TEST_F(SaveFileThreads, NobodyWaitsLongerWhenTheClockIsPutBack) {
 }
 
 TEST_F(SaveFileThreads, TimePassesWithoutTheServerWhateverTheClockShows) {
-    constexpr i64 hour = 60 * 60;
+    constexpr double hour = 60 * 60;
     const i64 start = *settings.time;
-    std::vector<i64> hours;
-    for (const i64 shown : {0, 9, 1, 3}) { // ahead by mistake, and put right
-        settings.time = start + shown * hour;
+    std::vector<long> hours;
+    // Ahead by mistake, and put right; then behind, and put right but for some seconds.
+    for (const double shown : {0., 9., 1., 3., 12., 2., 11.995, 13.}) {
+        settings.time = start + i64(shown * hour);
         LocalServer server(settings);
-        server.addPlayer(fmt::format("Guest{}", shown));
-        server.edit([&](World& world) { hours.push_back((world.now() - start) / hour); });
+        server.addPlayer(fmt::format("Guest{}", hours.size()));
+        server.edit([&](World& world) { hours.push_back(std::lround((world.now() - start) / hour)); });
     }
-    EXPECT_THAT(hours, ElementsAre(0, 9, 9, 11));
+    EXPECT_THAT(hours, ElementsAre(0, 9, 9, 11, 12, 12, 12, 13));
 }
 
 TEST_F(SaveFileThreads, TheResidentsComeOnceAndAreMetLikePlayers) {
