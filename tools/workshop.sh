@@ -8,13 +8,17 @@ fail() {
     exit 1
 }
 
-# need_folder FOLDER [ADVICE]: makes it, and goes no further when it, or what lies in it, cannot be written.
+# need_folder FOLDER [PATH...]: makes it, and says so when it, or what there is of these in it, cannot be written.
 need_folder() {
-    mkdir -p "$1" 2>/dev/null &&
-        [[ ! $(find "$1" -maxdepth 2 ! -type l ! -writable -print -quit 2>/dev/null) ]] && return
-    say "$1 cannot be written.${2:+ $2}"
-    [[ ! -e $1 ]] || say "If a ./play with sudo has made it root's, take it back: sudo chown -R $EUID '$1'"
-    exit 1
+    mkdir -p "$1" 2>/dev/null || true
+    local path
+    for path in "$@"; do
+        [[ -w $path || ($path != "$1" && ! -e $path) ]] && continue
+        say "$path cannot be written."
+        [[ ! -e $path || -O $path || ! -O $(dirname "$1") ]] ||
+            say "If a ./play with sudo has made it root's, take it back: sudo chown -R $EUID '$1'"
+        return 1
+    done
 }
 
 packages_of() { sed 's/#.*//' "$@" | grep -o '[^ ]*'; }
@@ -50,7 +54,7 @@ install_packages() {
 build() {
     local preset=$1 said
     shift
-    need_folder "$PWD/build"
+    need_folder "$PWD/build" build/* build/*/* || exit
     if ! said=$(cmake --preset "$preset" 2>&1 </dev/null); then
         say "$said"
         return 1
