@@ -8,8 +8,6 @@
 #include "ResourcesManager/TaskConfig.h"
 #include "Rules/BountyRules.h"
 #include "UserDataEx.h"
-#include "Utility/CommonUtility.h"
-#include "engine/clock.h"
 #include "localserver/Rules/Common.h"
 
 namespace Server {
@@ -131,13 +129,9 @@ cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
 // What is done, and was not handed in, is paid all the same. One with the most stars stays: they may have
 // cost gold.
 void clearBoard(World& world, Role& role) {
-    constexpr i64 noon = Clock::secondsADay / 2;
-    const u32 lastDay = role.progress.last_login_date;
     for (award_task_info_t& bounty : role.progress.wanted) {
         const bool isPaid = bounty.state == wantedAccepted && bounty.progress >= bounty.goal;
-        if (isPaid)
-            sendGiftBox(
-                world, role, "bounty", payOf(role, bounty), u32(CommonUtility::GetTimeStamp(lastDay) + noon));
+        if (isPaid) sendGiftBox(world, role, "bounty", payOf(role, bounty), noonOfLastVisit(role));
         if (isPaid || bounty.state == wantedHandedIn || bounty.grade < Bounty::mostStars) bounty = {};
     }
     role.bounties_today = 0;

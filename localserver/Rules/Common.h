@@ -61,6 +61,7 @@ void sendGiftBox(World& world,
                  std::string_view title,
                  List<item_unit_t> rewards,
                  std::optional<u32> earned = {});
+u32 noonOfLastVisit(const Role& role); // for what he earned then; on a new day only
 
 // Mission
 u32 bestMission(const Role& role, i32 kind); // the highest won of a MissionKind, or 0

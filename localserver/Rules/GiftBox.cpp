@@ -2,6 +2,8 @@
 #include "Network/Messages/Activity.h"
 #include "Network/Messages/Shop.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Utility/CommonUtility.h"
+#include "engine/clock.h"
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
 
@@ -62,6 +64,10 @@ void sendGiftBox(
                  mostGiftBoxes);
     role.progress.sealed_extra = boxes.waiting.size();
     world.push(role.user_id, Cmd::systemMessages, {List<sys_noti_info_t>{{SysMsg::giftsWaiting, 1}}});
+}
+
+u32 noonOfLastVisit(const Role& role) {
+    return u32(CommonUtility::GetTimeStamp(role.progress.last_login_date) + Clock::secondsADay / 2);
 }
 
 } // namespace Server

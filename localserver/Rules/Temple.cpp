@@ -116,8 +116,19 @@ void endTempleWeek(World& world, Role&) {
     calendarOf(world).monday = mondayOf(world);
 }
 
+// Likewise the prizes of the waves that he had reached.
 void beginTempleDay(World& world, Role& role) {
     auto& [run, week] = templeOf(role);
+    std::map<u32, u32> counts; // by item
+    for (u32 wave = 1; wave <= run.wave; ++wave) {
+        const SwapItem_t* const prize = GameData::getSwapItem(Temple::prizeRecipe(Temple::wavePrize, wave));
+        if (!prize || hasBit(run.claimed, wave - 1)) continue;
+        for (const auto& [itemId, count] : prize->itemsOut) counts[itemId] += count;
+    }
+    List<item_unit_t> prizes;
+    for (const auto& [itemId, count] : counts) prizes.push_back({itemId, count});
+    if (!prizes.empty()) sendGiftBox(world, role, "templeWaves", std::move(prizes), noonOfLastVisit(role));
+
     run = {.life = fullLife};
     if (week.monday != calendarOf(world).monday) week = {.monday = calendarOf(world).monday};
 }

@@ -311,6 +311,7 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
                                      Pair("From the guild war", 0),
                                      Pair("From the guild war", 0),
                                      Pair("For a bounty you fulfilled", 0),
+                                     Pair("Your waves in the temple", 0),
                                      Pair("Your week in the temple", 6)));
     EXPECT_EQ(mei.ask(Cmd::getGuildBoss).state, BossRules::citiesAreOpen);
     EXPECT_THAT(mei.ask(Cmd::getWantedTasks).tasks, Contains(paidFor));
