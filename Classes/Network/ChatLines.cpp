@@ -3,6 +3,7 @@
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "engine/notifications.h"
+#include "engine/settings.h"
 
 namespace {
 
@@ -13,6 +14,8 @@ struct History {
 constexpr History worldHistory = {"Global", &UserData::globalMessages};
 constexpr History friendHistory = {"Friend", &UserData::friendMessages};
 constexpr History guildHistory = {"Union", &UserData::unionMessages};
+
+constexpr const char* unreadWord = "unread_lines";
 
 void insert(const History& history, const messageBody& line) {
     UserData& user = *UserData::sharedInstance();
@@ -55,10 +58,17 @@ void addFriendLine(messageBody line) {
     insert(friendHistory, line);
     if (!isOwn) {
         ++user.friendMessageCounts[line.UserID];
-        ++user.ex->unreadFriendMessages;
+        countUnreadLines(user.ex->unreadFriendMessages + 1);
         post("MESSAGE_NUMBER_UPDATE");
     }
     post("FRIEND_MESSAGE_UPDATE");
+}
+
+void countUnreadLines(u32 unread) {
+    UserData& user = *UserData::sharedInstance();
+    user.ex->unreadFriendMessages = unread;
+    Settings::setInt(user.settingsKey(unreadWord), i32(unread));
+    Settings::flush();
 }
 
 void addGuildLine(const messageBody& line) {
@@ -85,6 +95,7 @@ void loadChatLines() {
     UserData& user = *UserData::sharedInstance();
     load(worldHistory);
     load(friendHistory);
+    user.ex->unreadFriendMessages = u32(Settings::getInt(user.settingsKey(unreadWord)));
     if (user.guildId != 0) load(guildHistory);
     else user.unionMessages.clear();
 }

@@ -19,6 +19,7 @@ enum ChatSpeaker : std::uint32_t {
 
 void addWorldLine(const messageBody& line);
 void addFriendLine(messageBody line);              // once, however often the server tells it
+void countUnreadLines(std::uint32_t unread);       // private ones: after the next login they still are
 void addGuildLine(const messageBody& line);        // nothing of another guild than the player's
 void addOfflineLines(const friend_info_t& sender); // written while the player was away
 

@@ -224,8 +224,10 @@ TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
 TEST_F(Company, ALineThatASleepingGameNeverHeardComesWithTheNextLogin) {
     enterTown(Server::makeVeteran);
     SecondPlayer(server, "Mei").ask(Cmd::chat, {friendChannel, user.userId, "Wake up"});
-    logInAgain();
-    EXPECT_EQ(user.ex->unreadFriendMessages, 1);
+    for (int login = 0; login < 2; ++login) {
+        logInAgain();
+        EXPECT_EQ(user.ex->unreadFriendMessages, 1) << "he has not looked";
+    }
     expectAgreement(server);
 }
 

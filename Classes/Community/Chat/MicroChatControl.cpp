@@ -7,6 +7,7 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
+#include "Network/ChatLines.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
@@ -123,7 +124,7 @@ private:
     }
 
     void resetChatNum() {
-        UserDataEx::shareInstance()->unreadFriendMessages = 0;
+        countUnreadLines(0);
         showChatNum();
     }
 
