@@ -21,7 +21,8 @@ namespace {
 
 using namespace ArenaRules;
 
-enum DuelSide : u32 { defender, challenger, overtaken }; // the last has lost his rank to the challenger
+// The last two have lost their rank to the challenger: in the duel, or in his with another.
+enum DuelSide : u32 { defender, challenger, overtaken, passed };
 enum RankTrend : u16 { risen = 1, fallen = 2 };
 
 RECORD(Ladder, (List<u32>, user_ids)) // the champion first
@@ -138,6 +139,7 @@ void fileDuelReport(World& world, Role& role, DuelSide side, const Role& other, 
         .side = side, .nick = other.nickname, .won = won, .rank = swapped ? arenaRankOf(world, role) : 0};
     appendAtMost(duellistOf(role).reports, {world.now(), told}, mostReports);
     if (swapped) duellistOf(role).trend = won ? risen : fallen;
+    if (side != challenger) notify(world, role, Notice::arenaReport);
 }
 
 cli_user_over_arena_battle_out
@@ -151,7 +153,13 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     // Others may have moved both meanwhile. What he has fought for is the rank that he saw.
     const u32 own = arenaRankOf(world, role), his = arenaRankOf(world, opponent), stake = duellist.stake;
     const bool rises = won && stake != 0 && stake < own, overtakes = rises && his == stake;
-    if (rises) std::swap(ladderIn(world)[own - 1], ladderIn(world)[stake - 1]);
+    if (rises) {
+        std::swap(ladderIn(world)[own - 1], ladderIn(world)[stake - 1]);
+        if (!overtakes) {
+            Role& loser = world.edit(*world.findRole(ladderIn(world)[own - 1]));
+            fileDuelReport(world, loser, passed, role, false, true);
+        }
+    }
 
     if (won) {
         ++duellist.today.victories;
@@ -160,7 +168,6 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     }
     fileDuelReport(world, role, challenger, opponent, won, rises);
     fileDuelReport(world, opponent, overtakes ? overtaken : defender, role, !won, overtakes);
-    notify(world, opponent, Notice::arenaChallenged);
 
     const List<item_unit_t> gains = {{ItemId::prestige, won ? 40u : 10u},
                                      {ItemId::heroExp, role.level() * (won ? 20 : 5)},

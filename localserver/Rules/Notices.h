@@ -18,7 +18,8 @@ void answerSurely(World& world, Role& role, u16 command, std::vector<u8> body = 
 enum class Notice : u32 {
     escortRobbed = SysMsg::escortRobbed,
     escortArrived = SysMsg::escortArrived,
-    arenaChallenged = SysMsg::arenaChallenged
+    arenaReport = SysMsg::arenaChallenged,
+    bossReward = SysMsg::worldBossReward
 };
 
 void notify(World& world, Role& role, Notice kind); // one more of it

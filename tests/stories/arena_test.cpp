@@ -261,6 +261,10 @@ TEST_F(ArenaStories, WhoIsBeatenWhileAwayIsToldAndReadsTheReport) {
     EXPECT_TRUE(player.seesPartly(LocalLanguage::formatLocalString("notice_msg_sport", 1))) << "told twice";
     tapAndSettle(LocalLanguage::getLocalString("dialog_notice_ok"));
     EXPECT_TRUE(player.sees("Today, Mei challenged you. You lost. Your rank fell to 38."));
+    server.reply(Cmd::getArenaReports, {{{.side = 3, .nick = "Mei", .rank = 39}}});
+    OnlineManager::sharedManager()->userGetArenaFile();
+    settle();
+    EXPECT_TRUE(player.sees("Today, Mei challenged another. You were overtaken. Your rank fell to 39."));
 }
 
 TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {

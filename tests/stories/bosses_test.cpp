@@ -7,6 +7,7 @@
 #include "Global.h"
 #include "Network/Messages/All.h"
 #include "Rules/BossRules.h"
+#include "engine/settings.h"
 #include "localserver/Heroes.h"
 #include "localserver/World.h"
 #include "tests/support/launched/LaunchedGame.h"
@@ -201,6 +202,9 @@ TEST_F(Bosses, ItsEndLeavesNothingBehindOnTheMapNorOnItsPage) {
 
 TEST_F(Bosses, ALostLineLeadsBackToItAsLongAsItStands) {
     ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    pass(fireLine);
+    online().userWorldBossBTLStart(0, false, BossKind::world);
+    settle();
     const auto comeBackTo = [this](u32 place) {
         loseConnection();
         if (place != UserData::worldBossMap) server.advanceTime(wholeRound + fireLine);
@@ -214,6 +218,7 @@ TEST_F(Bosses, ALostLineLeadsBackToItAsLongAsItStands) {
     logInAgainToSignIn();
     arriveAt(UserData::worldBossMap);
     comeBackTo(user.curMapId);
+    EXPECT_EQ(Settings::getInt(user.settingsKey("msg_type_4")), 1) << "an icon tells him that it is over";
     expectAgreement(server);
 }
 

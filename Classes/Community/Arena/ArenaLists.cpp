@@ -73,7 +73,7 @@ private:
 
     void show(const user_arena_file_info_t& report) {
         constexpr Color green{150, 255, 0}, red{255, 106, 85}, paper{244, 236, 216};
-        const bool won = report.won != 0, attacked = report.side == 1;
+        const bool won = report.won != 0, attacked = report.side == 1, passed = report.side == 3;
 
         Icon->setPicture(report.side != 0 ? "CCBSportsResource/fight.png" : "CCBSportsResource/defense.png");
         LblResult->text = getLocalString(won ? "txt_new_win" : "txt_new_lose");
@@ -82,18 +82,21 @@ private:
         const std::string other = fitToShow(report.nick);
 
         // A duel with one who stood lower has moved nobody, and names no rank.
-        const bool rose = attacked && won && report.rank, fell = report.side == 2 && !won && report.rank;
-        const std::string text = formatLocalString(
-            "str_arena_report",
-            CountdownLabel::daysAgoText(report.days_ago),
-            attacked ? getLocalString("txt_new_you_1") : other,
-            getLocalString("txt_new_chall"),
-            attacked ? formatLocalString("txt_new_string", other) : getLocalString("txt_new_you_2"),
-            getLocalString(won ? "txt_new_beat" : "txt_new_beaten"),
-            getLocalString(rose   ? "txt_new_rank_upto"
-                           : fell ? "txt_new_rand_downto"
-                                  : "txt_new_rand_no_change"),
-            rose || fell ? formatLocalString("txt_new_int", report.rank) : "");
+        const bool rose = attacked && won && report.rank, fell = report.side > 1 && !won && report.rank;
+        const std::string text =
+            formatLocalString("str_arena_report",
+                              CountdownLabel::daysAgoText(report.days_ago),
+                              attacked ? getLocalString("txt_new_you_1") : other,
+                              getLocalString("txt_new_chall"),
+                              attacked ? formatLocalString("txt_new_string", other)
+                                       : getLocalString(passed ? "txt_new_another" : "txt_new_you_2"),
+                              getLocalString(won      ? "txt_new_beat"
+                                             : passed ? "txt_new_overtaken"
+                                                      : "txt_new_beaten"),
+                              getLocalString(rose   ? "txt_new_rank_upto"
+                                             : fell ? "txt_new_rand_downto"
+                                                    : "txt_new_rand_no_change"),
+                              rose || fell ? formatLocalString("txt_new_int", report.rank) : "");
 
         const Size room = Sentence->getContentSize();
         place(Sentence,

@@ -30,7 +30,8 @@ RECORD(cli_user_get_arena_top_100_in, (u32, page)) // 1-5
 RECORD(cli_user_get_arena_top_100_out, (u32, page), (user_arena_rank_info_t[20], players))
 
 RECORD(user_arena_file_info_t,
-       (u32, side), // 1 the player challenged; else he was challenged, and with 2 lost his rank
+       (u32, side), // 1 the player challenged; else he was challenged, and with 2 lost his rank; 3: he did
+                    // not fight, and lost it to one who beat another
        (u32, value_a),
        (Text<32>, nick),
        (u32, days_ago),
