@@ -69,6 +69,7 @@ enum class Error : std::uint32_t {
     caravanSpared = 10057,
     tooManyInterceptions = 10058,
     escortRewardWaits = 10060,
+    caravanArrived = 10128,
 
     // Bosses
     bossHasGone = 10063,

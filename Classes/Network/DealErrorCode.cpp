@@ -170,6 +170,7 @@ constexpr ErrorText errorTexts[] = {
     {10124, "value_too_large"},
     {10126, "can_donate"},
     {10127, "chat_too_fast"},
+    {10128, "caravan_arrived"},
 };
 
 const char* keyOf(int code) {

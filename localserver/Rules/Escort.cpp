@@ -174,7 +174,7 @@ cli_user_get_escort_user_info_out
 getEscortOwner(World& world, Role&, const cli_user_get_escort_user_info_in& request) {
     const Role& owner = required(world.findRole(request.user_id), Error::unknownPlayer);
     const std::optional<Trip> trip = travellingCaravanOf(world, owner);
-    require(trip.has_value(), Error::outdated);
+    require(trip.has_value(), Error::caravanArrived);
     return {.user_id = owner.user_id,
             .level = owner.level(),
             .nick = owner.nickname,
@@ -188,7 +188,7 @@ startInterception(World& world, Role& role, const cli_user_start_keap_horse_in& 
     require(request.target_id != role.user_id, Error::notYourself);
     Role& owner = world.edit(required(world.findRole(request.target_id), Error::unknownPlayer));
     std::optional<Trip> trip = travellingCaravanOf(world, owner);
-    require(trip.has_value(), Error::outdated);
+    require(trip.has_value(), Error::caravanArrived);
     Escorter& robber = escorterOf(role);
     requireFreeCell(role);
     require(robber.today.interceptions < Escort::interceptionsADay, Error::tooManyInterceptions);
@@ -212,7 +212,7 @@ endInterception(World& world, Role& role, const cli_user_over_arena_battle_in& r
     // Once it has arrived, its load is its owner's.
     const std::optional<Trip> trip = travellingCaravanOf(world, owner);
     const bool isOnTheRoad = trip && trip->departed == ambush.trip.departed;
-    require(isOnTheRoad || result.result != 1, Error::outdated);
+    require(isOnTheRoad || result.result != 1, Error::caravanArrived);
 
     const u32 quality = ambush.trip.quality;
     const u32 outcome = result.result == 1 ? Escort::boxes + world.below(2) : 0;

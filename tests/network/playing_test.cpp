@@ -298,6 +298,9 @@ TEST_F(RivalsThreads, ADuelIsForTheRankThatTheChallengerSaw) {
     constexpr u32 forTheFirst = 1 << 9;
     EXPECT_EQ(lin.ask(Cmd::getArena).ranks_reached, forTheFirst - 1);
     EXPECT_EQ(bo.ask(Cmd::getArenaReports).reports.at(0).rank, 0u) << "he has lost none";
+    const user_arena_file_info_t told = mei.ask(Cmd::getArenaReports).reports.at(0);
+    EXPECT_EQ(std::pair(told.nick.str(), told.rank), std::pair(std::string("Lin"), 3u)) << "she has";
+    EXPECT_TRUE(mei.hasReceived(Cmd::systemMessages));
 }
 
 TEST_F(RivalsThreads, ACaravanThatHasArrivedIsItsOwnersAlone) {
@@ -309,7 +312,7 @@ TEST_F(RivalsThreads, ACaravanThatHasArrivedIsItsOwnersAlone) {
     EXPECT_EQ(bo.ask(Cmd::endInterception, {1, mei.userId}).amount, 1u);
     server.advanceTime(5);
     const auto load = mei.ask(Cmd::getEscortGifts).gains;
-    EXPECT_EQ(lin.result(Cmd::endInterception, {1, mei.userId}), 10076u);
+    EXPECT_EQ(lin.result(Cmd::endInterception, {1, mei.userId}), 10128u);
     EXPECT_EQ(mei.ask(Cmd::claimEscortGift).gains, load);
 }
 

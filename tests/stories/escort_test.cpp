@@ -148,7 +148,7 @@ TEST_F(EscortStories, ACaravanThatHasArrivedLeavesTheRoadAtATap) {
     lookAtCaravanOf(mei.userId);
     server.advanceTime(600);
     tapAndSettle("Intercept");
-    EXPECT_TRUE(player.sees(LocalLanguage::getLocalString("info_not_match")));
+    EXPECT_TRUE(player.sees(LocalLanguage::getLocalString("caravan_arrived")));
     EXPECT_FALSE(player.find("btnIntercept"));
     EXPECT_THAT(shownCaravans(), SizeIs(12));
 }
@@ -166,7 +166,7 @@ TEST_F(EscortStories, WhoeverWinsAfterItsArrivalIsToldWhyHeGetsNothing) {
         player.waitUntil([&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
     server.advanceTime(600);
     duel()->getWorld()->onWinNotice();
-    ASSERT_TRUE(player.wait(LocalLanguage::getLocalString("info_not_match"), 30));
+    ASSERT_TRUE(player.wait(LocalLanguage::getLocalString("caravan_arrived"), 30));
     ASSERT_TRUE(player.wait("btnBodyguard"));
     settle();
     EXPECT_THAT(shownCaravans(), SizeIs(12));
