@@ -43,7 +43,20 @@ SAMPLE(GiftBoxPage) {
                    {.box_id = 2,
                     .time = sent + 9000,
                     .title = said("For fighting the Year Eater"),
-                    .rewards = {{0, 90000}, {2, 50}, {6, 300}, {10093, 1}, {10094, 1}, {69002, 2}}}}});
+                    .rewards = {{0, 90000}, {2, 50}, {6, 300}, {10093, 1}, {10094, 1}, {69002, 2}}},
+                   {.box_id = 3,
+                    .time = sent + 9000,
+                    .title = said("Your waves in the temple"),
+                    .rewards = {{2, 498},
+                                {20001, 80},
+                                {21101, 80},
+                                {30626, 2},
+                                {69002, 80},
+                                {101000, 80},
+                                {102000, 80},
+                                {102015, 50},
+                                {102022, 60},
+                                {102028, 60}}}}});
     showWelfare(stage, 6);
 }
 

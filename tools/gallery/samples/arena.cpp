@@ -52,6 +52,7 @@ SAMPLE(CCBArenaReportLayer) {
                  {{{.side = 1, .nick = said("Old Pine"), .won = 1, .rank = 6},
                    {.side = 2, .nick = said("Moon Chang"), .days_ago = 1, .rank = 7},
                    {.side = 2, .nick = "The Sixteenth Son of the Old Man", .days_ago = 2, .won = 1},
+                   {.side = 3, .nick = "The Sixteenth Son of the Old Man", .days_ago = 3, .rank = 38},
                    {.side = 0, .nick = "$%s$", .days_ago = 9}}});
     openArenaPanel(stage, "CCBArenaReportLayer");
 }
