@@ -21,7 +21,6 @@ std::string headOfRole(u32 role) { return formatText("headicon/headicon_%d.png",
 namespace CommonUtility {
 
 constexpr int cardFragmentType = 402;
-constexpr u32 wildFragment = 102000; // stands in for any follower's
 
 static std::string followerFrame(int quality) {
     return formatText("CCBFollower/follower_frame_%d.png", quality);

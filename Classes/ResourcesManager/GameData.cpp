@@ -240,12 +240,12 @@ u32 GameData::getFollowerLevelByExp(u32 exp, int quality) {
 u32 GameData::getFollowerMaxLv(int quality) { return pFollowerConfig->getFollowerMaxLv(quality); }
 
 u32 GameData::getPartnerSynthesisPartNeedGold(u32 cardId, u32 missing) {
-    constexpr u32 fragmentId = 102000, fragmentPrice = 150;
+    constexpr u32 fragmentPrice = 150;
     static constexpr u32 priceByLevelAndQuality[2][6] = {
         {0, 300, 900, 2700, 8100, 0},
         {0, 0, 5400, 16200, 48600, 0},
     };
-    if (cardId == fragmentId) return fragmentPrice * missing;
+    if (cardId == wildFragment) return fragmentPrice * missing;
 
     const item* card = getItem(cardId);
     if (!card || card->itemClass() != ItemClass::card) return 0;

@@ -25,6 +25,8 @@ enum class ItemClass : u32 {
 
 constexpr ItemClass itemClassOf(u32 itemId) { return ItemClass(itemId / 10000); }
 
+inline constexpr u32 wildFragment = 102000; // stands in for any follower's
+
 // The parts of an item's record. Those of other classes than its own stay 0.
 namespace ItemFields {
 

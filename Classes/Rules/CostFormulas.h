@@ -80,7 +80,7 @@ constexpr u32 firstTemperedSword = 5; // the level from which a sword can be str
 
 // Followers
 constexpr u32 mostFollowers = 100, mostFed = 6, topFollowerSkill = 10;
-constexpr u32 skillNotes = 101000, wildFragment = 102000;
+constexpr u32 skillNotes = 101000;
 u32 get_follower_skill_upgrade_fragment_cost_count(u32 skillLevel); // 0 at the top
 bool is_follower_top_quality(u32 cardId);                           // it cannot be promoted
 u32 get_follower_feed_exp(const follower_info_t& food);             // a follower, or tea by its item id

@@ -2,6 +2,7 @@
 
 #include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
 #include "tests/stories/GearStory.h"

@@ -227,7 +227,6 @@ void CCBEquipmentTitleLayer::onPartLayerMaterialClick(Node* icon, u32 itemId) {
 
 // Patterns drop in hard missions, all else in normal ones.
 void CCBEquipmentTitleLayer::findMaterial(u32 itemId) {
-    constexpr u32 hardMissionOffset = 30000;
     UserDataEx& ex = *UserDataEx::shareInstance();
     const bool isHard = itemClassOf(itemId) == ItemClass::material;
     if (isHard && !ex.isFuncEnabled(Function::hardMissions, true)) return;

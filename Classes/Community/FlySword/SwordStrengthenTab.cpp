@@ -12,7 +12,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/FlySwordConfig.h"
 #include "ResourcesManager/GameData.h"
-#include "Rules/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
 #include "engine/actions.h"
@@ -31,7 +31,7 @@ SwordStrengthenTab::SwordStrengthenTab() : tempering(Cmd::flySword, "SWORD_STRON
 void SwordStrengthenTab::loadLayer() {
     Rays->runAction(Act::forever(Act::rotateBy(30, 360)));
     TopSword->runAction(PanelEffects::floating());
-    askOutsideCounts({LIB_FORMULA::wildFragment});
+    askOutsideCounts({wildFragment});
 }
 
 void SwordStrengthenTab::refreshStrongGUI() {

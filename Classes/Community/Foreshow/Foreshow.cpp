@@ -2,10 +2,11 @@
 
 #include "Community/Control/RewardSlots.h"
 #include "Controlls/LayoutPanel.h"
+#include "ResourcesManager/ItemConfig.h"
 
 namespace {
 
-constexpr u32 g_allPartners[] = {60069, 60101, 60061, 102000};
+constexpr u32 g_allPartners[] = {60069, 60101, 60061, wildFragment};
 
 class Foreshow : public LayoutPanel<Foreshow, GrayLayer> {
 protected:

@@ -96,7 +96,7 @@ bool checkComposePrice(item_unit_t price) {
     if (price.item_id == ItemId::gold) return checkPrice(price, "txt_kungfu_tip_err_charge");
     if (canPay(price)) return true;
 
-    if (price.item_id == LIB_FORMULA::wildFragment) {
+    if (price.item_id == wildFragment) {
         CCBGetGuideLayer::showGetGuideLayer(GuideType::kungFuMaterial,
                                             getLocalString("txt_kungfu_tip_err_stuff"));
     } else if (const item* const pages = GameData::getItem(price.item_id)) {

@@ -5,7 +5,7 @@
 #include "Community/UniqueKungFu/CCBUniqueKungFuExchange.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/AskCounts.h"
-#include "Rules/CostFormulas.h"
+#include "ResourcesManager/ItemConfig.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ private:
     CCB_SELECTORS(onTab, onAdd)
 
     void loadLayer() override {
-        askOutsideCounts({LIB_FORMULA::wildFragment});
+        askOutsideCounts({wildFragment});
         onSelectTab(slotsTab);
     }
 

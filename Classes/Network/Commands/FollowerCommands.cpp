@@ -157,7 +157,7 @@ static void userFollowercomposeCbk(const cli_user_follower_compose_out& reply) {
     UserDataEx::shareInstance()->addFollowerInfo(
         {.follower_id = reply.follower_id, .item_id = reply.item_id, .skill_level = 1});
     if (const item* const card = GameData::getItem(reply.item_id))
-        askOutsideCounts({u32(card->chip_id), LIB_FORMULA::wildFragment});
+        askOutsideCounts({u32(card->chip_id), wildFragment});
     post("USER_COMPOSE_NEW_FOLLOWER_SUCC", reply);
 }
 
@@ -173,7 +173,7 @@ static void userFollowerExchangeCbk(const cli_user_follower_exchange_out& reply,
     applyCost(ItemId::gold, reply.gold_cost);
     for (const u32 followerId : usedIds) ex.removeFollowerInfo(followerId);
     ex.addFollowerInfo(reply.follower);
-    askOutsideCounts({LIB_FORMULA::wildFragment});
+    askOutsideCounts({wildFragment});
     post("FOLLOWER_EXCHANGE_SUCC", reply);
 }
 
