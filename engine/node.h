@@ -105,6 +105,10 @@ public:
 
     bool swallowsTouches = true; // read when it registers
 
+    // Of its children the topmost is asked first, with all below it, at this node's own priority: among them
+    // theirs do not count.
+    bool asksTopmostFirst = false;
+
     bool isTouchEnabled() const { return touchEnabled; }
     void setTouchEnabled(bool enabled);
     int getTouchPriority() const { return touchPriority; }

@@ -5,6 +5,7 @@
 #include "engine/scroll_view.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <unordered_map>
 
@@ -13,15 +14,16 @@ namespace {
 struct Registration {
     bool multiTouch;
     int priority;
-    std::uint64_t age;
+    std::int64_t age;
     bool swallows;
-    std::uint64_t since; // the age of the node's first registration after it had none
+    std::int64_t since; // the age of the node's first registration after it had none
 };
 
 // A node as it was registered at one time. Once it has left, it is not the same again, even if it comes back.
 struct Receiver {
     Node* node;
     Registration registration;
+    std::array<std::int64_t, 6> turn; // the lowest is asked first
 };
 
 struct Finger {
@@ -34,7 +36,7 @@ struct Dispatcher {
     std::unordered_map<const Node*, Registration> registered;
     // Shared: a handler may cancel the touch that it is handling, as a message box does.
     std::map<int, std::shared_ptr<Finger>> fingers;
-    std::uint64_t nextAge = 0;
+    std::int64_t nextAge = 0;
     bool multiTouch = false;
 };
 
@@ -44,7 +46,7 @@ Dispatcher& dispatcher() {
 }
 
 void add(Node* node, bool multiTouch, int priority, bool swallows) {
-    const std::uint64_t age = dispatcher().nextAge++;
+    const std::int64_t age = dispatcher().nextAge++;
     Registration& entry = dispatcher().registered.try_emplace(node, Registration{.since = age}).first->second;
     entry = {multiTouch, priority, age, swallows, entry.since};
 }
@@ -55,13 +57,21 @@ bool isStillThere(const Receiver& receiver) {
            !receiver.node->isClosed();
 }
 
+Receiver receiverOf(const Node* node, const Registration& entry) {
+    Receiver receiver{const_cast<Node*>(node), entry, {entry.multiTouch, entry.priority, 1, entry.age}};
+    for (const Node* pile = node->getParent(); pile; node = std::exchange(pile, pile->getParent())) {
+        if (!pile->asksTopmostFirst) continue;
+        const std::vector<Node*> lying = pile->getChildren();
+        const auto depth = lying.end() - std::ranges::find(lying, node);
+        receiver.turn = {entry.multiTouch, pile->getTouchPriority(), 0, depth, entry.priority, entry.age};
+    }
+    return receiver;
+}
+
 std::vector<Receiver> receiversInOrder() {
     std::vector<Receiver> all;
-    for (const auto& [node, registration] : dispatcher().registered)
-        all.push_back({const_cast<Node*>(node), registration});
-    std::ranges::sort(all, {}, [](const Receiver& one) {
-        return std::tuple(one.registration.multiTouch, one.registration.priority, one.registration.age);
-    });
+    for (const auto& [node, entry] : dispatcher().registered) all.push_back(receiverOf(node, entry));
+    std::ranges::sort(all, {}, &Receiver::turn);
     return all;
 }
 
@@ -117,6 +127,13 @@ Layer* offerBackKey(Node* node) {
 void Touches::addTargeted(Node* node, int priority, bool swallows) { add(node, false, priority, swallows); }
 void Touches::addMultiTouch(Layer* layer, int priority) { add(layer, true, priority, false); }
 void Touches::remove(Node* node) { dispatcher().registered.erase(node); }
+
+bool Touches::isAskedBefore(const Node* one, const Node* other) {
+    const auto& all = dispatcher().registered;
+    const auto first = all.find(one), second = all.find(other);
+    return first != all.end() && (second == all.end() || receiverOf(one, first->second).turn <
+                                                             receiverOf(other, second->second).turn);
+}
 
 void Touches::setMultiTouch(bool on) { dispatcher().multiTouch = on; }
 bool Touches::isMultiTouch() { return dispatcher().multiTouch; }

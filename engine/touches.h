@@ -27,6 +27,8 @@ void addTargeted(Node* node, int priority, bool swallows);
 void addMultiTouch(Layer* layer, int priority);
 void remove(Node* node); // it hears no more of the touches that it holds
 
+bool isAskedBefore(const Node* one, const Node* other); // also when the other is not asked at all
+
 // Off, a second finger does not count.
 void setMultiTouch(bool on);
 bool isMultiTouch();

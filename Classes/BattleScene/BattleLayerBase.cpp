@@ -255,7 +255,7 @@ void BattleLayerBase::flyItemToPortrait(u32 itemId, Point onScreen) {
 bool BattleLayerBase::onBackKey() {
     const QzScaleButton* const button = getPauseBt();
     const bool allowed = !button || (button->isShown() && button->getEnable());
-    if (hero && !world->isDecided() && allowed && !pauseBox) onPause();
+    if (hero && !world->isDecided() && allowed) onPause();
     return true; // in a fight it never asks whether to quit
 }
 
@@ -272,7 +272,6 @@ void BattleLayerBase::showPauseBox(const char* titleKey, const char* questionKey
     box->setMsgAlignment(Align::centre);
     box->leaveByFirst();
     box->showMessageBox();
-    pauseBox = box;
 
     Director::frameInterval = usualFrameInterval;
     Director::pause();

@@ -133,7 +133,7 @@ private:
     void calmDown();
     void showEndFlash();
 
-    Weak<Node> autoFightLayer, warningFrame, pauseBox;
+    Weak<Node> autoFightLayer, warningFrame;
     kUIMenuTag panelAfterRewards{};
 
     std::optional<u32> firstServerTime;

@@ -6,16 +6,6 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/notifications.h"
 
-// All boxes share one priority, at which the oldest would be asked first. So only the newest is shown.
-static std::vector<BaseMessageBox*>& openBoxes() {
-    static auto& all = *new std::vector<BaseMessageBox*>;
-    return all;
-}
-
-static void showOnlyNewest() {
-    for (BaseMessageBox* box : openBoxes()) box->visible = box == openBoxes().back();
-}
-
 BaseMessageBox* BaseMessageBox::create(
     const std::string& title, const std::string& message, bool twoButtons, Answer first, Answer second) {
     return new BaseMessageBox(title, message, twoButtons, first, second);
@@ -111,17 +101,4 @@ void BaseMessageBox::closeWith(Answer answer, Node* button) {
     answer(button);
     detach();
     post(answeredNote);
-}
-
-// A box is no panel: the tutorial is not told of it.
-void BaseMessageBox::onEnter() {
-    ThirdLayer::onEnter();
-    openBoxes().push_back(this);
-    showOnlyNewest();
-}
-
-void BaseMessageBox::onExit() {
-    std::erase(openBoxes(), this);
-    showOnlyNewest();
-    ThirdLayer::onExit();
 }

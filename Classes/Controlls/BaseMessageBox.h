@@ -35,6 +35,8 @@ public:
 
     NinePatch* getWindow() const { return window; } // the parent of all that is seen
 
+    bool onBackKey() override { return true; } // it waits for its answer
+
     // The two buttons. Each calls its answer while the box still stands, closes it, and posts answeredNote.
     virtual void onFunc1(Node* button);
     void onFunc2(Node* button);
@@ -46,10 +48,6 @@ protected:
     Point middle() const; // of the window, in its own space
     void setBtnKeys(const char* first, const char* second);
     void addCloseButton(); // in the corner; it closes without an answer
-
-    bool touchBegan(const Touch&) override { return visible; }
-    void onEnter() override;
-    void onExit() override;
 
     NinePatch* window = nullptr;
     Label* titleLabel = nullptr;

@@ -35,17 +35,13 @@ Object* showBox(const MessageBox& asked) {
     return box;
 }
 
-void showBindAccount() {
-    Node* const panel = overlay()->showPopupLayer("CCBPlayWithTry", {}, true);
-    if (panel) panel->setZOrder(129);
-}
+void showBindAccount() { overlay()->showPopupLayer("CCBPlayWithTry", {}, true); }
 
 // Keeps every touch from what it covers, and goes with the first.
 struct UntilTouched : Layer {
     explicit UntilTouched(Node* picture) {
         name = KeyNames::goOn;
         addChild(picture);
-        setTouchPriority(Priority::waiting - 1);
         setTouchEnabled(true);
     }
     void touchEnded(const Touch&) override { removeFromParent(); }

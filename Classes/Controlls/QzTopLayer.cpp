@@ -41,6 +41,7 @@ QzTopLayer* QzTopLayer::getInstance() {
 
 QzTopLayer::QzTopLayer() : waiting(QzWaitForConnectLayer::WaitLayerInit()) {
     swallowsTouches = false;
+    asksTopmostFirst = true;
     setTouchPriority(Priority::topOverlay);
     setTouchEnabled(true);
 }
@@ -273,7 +274,7 @@ void QzTopLayer::showFollowerInfo(int itemId, int value) {
 
 void QzTopLayer::onItem(Node* itemSprite) {
     if (auto* const icon = dynamic_cast<ItemSprite*>(itemSprite))
-        QzTips::showItemTip(icon->getProirity() - 1, icon->itemId, 0, icon->count, icon, true);
+        QzTips::showItemTip(icon->itemId, 0, icon->count, icon, true);
 }
 
 void QzTopLayer::popCardLayer(u32 cardId, Callback<Node*> touched) {

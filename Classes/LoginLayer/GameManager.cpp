@@ -36,10 +36,6 @@ struct ExitKey : Layer {
     static constexpr int zOrder = -1;
 
     bool onBackKey() override {
-        // Of two boxes the lower would take the taps.
-        const auto isBox = [](Node* node) { return dynamic_cast<BaseMessageBox*>(node) != nullptr; };
-        if (std::ranges::any_of(QzTopLayer::getInstance()->getChildren(), isBox)) return false;
-
         NativeEntries::gameExit();
         return true;
     }

@@ -48,6 +48,23 @@ TEST_F(Fingers, GoByPriorityThenByAgeUntilOneSwallows) {
     EXPECT_EQ(told(), "dbab~a~");
 }
 
+TEST_F(Fingers, GoInAPileToWhatLiesOnTop) {
+    Pad* const pile = add("p", -9, false);
+    pile->asksTopmostFirst = true;
+    const auto lay = [&](const std::string& name, int priority, int z) {
+        Pad* const pad = add(name, priority, false);
+        pile->addChild(pad, z);
+        return pad;
+    };
+    lay("e", -50, 0)->addChild(add("d", -51, false));
+    lay("b", -1, 1)->addChild(add("a", -2, false));
+    lay("c", -1, 0);
+    add("first ", -10, false);
+    add(" last", -8, false);
+    tapAt({});
+    EXPECT_EQ(told().substr(0, 17), "first abcdep last");
+}
+
 TEST_F(Fingers, AreLostByLeavingAndNotGainedByEntering) {
     Pad* const a = add("a", 0, false);
     Pad* const b = add("b", 1, false);

@@ -171,7 +171,10 @@ TEST_F(Account, AGuestIsShownAnAccountThatWorks) {
     EXPECT_EQ(keysOf(sent(200).at(0)), "cmdid username passwd email time ver ");
     EXPECT_THAT(LoginSettings::userName(), MatchesRegex("[a-z0-9]{8}[0-9]"));
     EXPECT_THAT(LoginSettings::password(), MatchesRegex("[0-9]{6}"));
-    EXPECT_TRUE(player.sees(LoginSettings::password()));
+    player.back();
+    ASSERT_TRUE(player.wait(getLocalString("exit_info")));
+    player.tap(getLocalString("word_cancel"));
+    EXPECT_TRUE(player.sees(LoginSettings::password())) << "it is shown only once";
 
     player.tap(Point{480, 52});
     EXPECT_FALSE(player.sees(LoginSettings::password()));

@@ -1,3 +1,5 @@
+#include "Community/Control/CCBGetGuideLayer.h"
+#include "Community/Control/QzTips.h"
 #include "Controlls/GoodsCountMessageBox.h"
 #include "Controlls/GoodsUseMessageBox.h"
 #include "Controlls/QzButton.h"
@@ -8,6 +10,7 @@
 #include "Network/NetworkHooks.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "engine/notifications.h"
+#include "platform/PlatformHooks.h"
 #include "tests/support/Player.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -90,6 +93,23 @@ TEST_F(MessageBoxes, OnlyTheNewestBoxCanBeTouched) {
     player.tap("OK");
     player.tap(below);
     EXPECT_EQ(asker->take(), "newer closed older closed panel ");
+}
+
+TEST_F(MessageBoxes, ABoxIsAnsweredWhateverItHasComeOver) {
+    const std::function<void()> windows[] = {
+        [] { CCBGetGuideLayer::showGetGuideLayer(GuideType::gold, "Lacking"); },
+        [] { platformHooks().showUntilTouched(Node::create()); }, // a guest's account and password
+        [] { QzTips::showItemTip(10005, QzTips::ownPrice, 1, nullptr, true); },
+    };
+    for (const auto& open : windows) {
+        open();
+        const Node* const below = overlay->getChildren().back();
+        overlay->showOKMsgBox("Later");
+        player.tap("OK");
+        EXPECT_FALSE(player.sees("Later"));
+        ASSERT_EQ(below->getParent(), overlay);
+        overlay->removeAllChildren();
+    }
 }
 
 TEST_F(MessageBoxes, TheCallerGetsTheCountThatWasSwipedTo) {

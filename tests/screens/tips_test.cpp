@@ -16,6 +16,7 @@
 #include "ResourcesManager/PartnerSkillConf.h"
 #include "ResourcesManager/SkillConf.h"
 #include "ResourcesManager/SwapItemConfig.h"
+#include "Rules/CostFormulas.h"
 #include "engine/device.h"
 #include "tests/screens/RoutedTown.h"
 #include "tests/support/online/OnlineGame.h"
@@ -85,7 +86,7 @@ TEST_P(TipsInLanguage, EveryItemGivesOneTidyPopupWhichATouchOutsideCloses) {
     Node* const icon = stage.show(Node::create());
     for (const auto& [id, record] : GameData::getItemConfig()->getItemMap()) {
         SCOPED_TRACE(id);
-        QzTips::showItemTip(-100, id, QzTips::ownPrice, 2, icon, true);
+        QzTips::showItemTip(id, QzTips::ownPrice, 2, icon, true);
         ASSERT_EQ(overlay()->getChildren().size(), 1u);
         if (CommonUtility::getPartnerResourceId(id) > 0) { // a follower's card or fragment
             EXPECT_TRUE(dynamic_cast<FollowerInfoPopup*>(overlay()->getChildren().front()));
@@ -101,7 +102,7 @@ TEST_P(TipsInLanguage, EveryItemGivesOneTidyPopupWhichATouchOutsideCloses) {
         ASSERT_TRUE(overlay()->getChildren().empty());
         ASSERT_TRUE(icon->getChildren().empty());
     }
-    QzTips::showItemTip(-100, 19999, 500, 0, icon, true);
+    QzTips::showItemTip(19999, 500, 0, icon, true);
     EXPECT_TRUE(overlay()->getChildren().empty());
 }
 
@@ -120,7 +121,7 @@ TEST_F(Tips, ATapOnAnIconOpensOneEvenIfTheIconStandsBeforeTips) {
 TEST_F(Tips, TheOpenersPriceReplacesOrHidesTheItemsOwn) {
     const auto show = [&](u32 id, int price) {
         overlay()->removeAllChildren();
-        QzTips::showItemTip(0, id, price, 0, nullptr, true);
+        QzTips::showItemTip(id, price, 0, nullptr, true);
         expectTidy(tipsLayer()->getTip());
     };
     show(10001, 2500);
@@ -140,7 +141,7 @@ TEST_F(Tips, CardsFragmentsAndBooksOpenTheirOwnPanels) {
         void setItem(int itemId, int) override { shown = itemId; }
     };
     struct Book : Node, BookTip {
-        void showBook(Node*, int, u32 itemId) override { shown = itemId; }
+        void showBook(Node*, u32 itemId) override { shown = itemId; }
     };
     standsInFor<Card>("CCBShowFollowInfo");
     standsInFor<Book>("UniqueKungFuTip");
@@ -149,7 +150,7 @@ TEST_F(Tips, CardsFragmentsAndBooksOpenTheirOwnPanels) {
          {std::pair{60006, 60006}, {102002, 60005}, {70001, 70001}, {69002, 0}, {102000, 0}, {101000, 0}}) {
         overlay()->removeAllChildren();
         shown = 0;
-        QzTips::showItemTip(0, id, 0, 0, nullptr, true);
+        QzTips::showItemTip(id, 0, 0, nullptr, true);
         EXPECT_EQ(shown, expected) << id;
         EXPECT_EQ(tipsLayer() != nullptr, expected == 0) << id;
     }
@@ -257,11 +258,19 @@ TEST_F(Tips, ASkillTipIsFilledAgainAndTellsPartnersFromHeroes) {
     tip->setSkill(1002, 5, SkillTips::ofHero);
     EXPECT_TRUE(player.sees(GameData::getSkillConf(1002)->name));
     EXPECT_TRUE(player.sees("Lv.5"));
+    EXPECT_TRUE(player.sees(GameData::getSkillConf(1002, 5)->desc));
+    EXPECT_TRUE(player.sees(GameData::getSkillConf(1002, 6)->desc));
     EXPECT_EQ(player.texts().size(), texts);
 
     tip->setSkill(1002, 1, 2);
     EXPECT_TRUE(player.sees(GameData::getItem(me().ex->followers[1].item_id)->item_name));
     tip->setSkill(1002, 1, 99);
+
+    for (const auto& [whose, top] : {std::pair(SkillTips::ofHero, SkillConf::maxLevel),
+                                     {SkillTips::ofPartner, LIB_FORMULA::topFollowerSkill}}) {
+        tip->setSkill(1002, int(top), whose);
+        EXPECT_TRUE(player.sees("This skill is at its highest level."));
+    }
 }
 
 TEST_F(Tips, AStarStoneOffersWhatCanBeDoneWithIt) {

@@ -185,7 +185,7 @@ TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {
 
 TEST_F(Followers, AFragmentsTipIsItsFollowersAndItsSkillTipStandsBeforeIt) {
     enterWith({});
-    QzTips::showItemTip(0, wrenFragment, QzTips::ownPrice, 1, nullptr, true);
+    QzTips::showItemTip(wrenFragment, QzTips::ownPrice, 1, nullptr, true);
     tap({"nodeskill1"});
     EXPECT_EQ(player.tap(Point{20, 20})->kind, "QzTipsLayer");
     EXPECT_EQ(player.tap(Point{20, 20})->kind, "CCBShowFollowInfo");

@@ -116,7 +116,7 @@ private:
     void onClickVIPIcon() { showVipPrivileges(ShowSubLayerType::push); }
 
     void onClickGoldIcon() {
-        QzTips::showItemTip(-100, ItemId::gold, 0, WelfareRules::freeVipGold(vipLevel), BtnGold, false);
+        QzTips::showItemTip(ItemId::gold, 0, WelfareRules::freeVipGold(vipLevel), BtnGold, false);
     }
 
     void onGet() { claiming.send(PlatformBonusType::giveVip, 1, {this, &CCBGiveVIPLayer::getBonusSucc}); }

@@ -93,7 +93,7 @@ private:
     // How much it is, only that payment tells.
     void onGold(Node* icon) {
         QzTips::showItemTip(
-            -100, ItemId::gold, QzTips::noPrice, isReady() ? ex().secondRechargeGold : 0, icon, true);
+            ItemId::gold, QzTips::noPrice, isReady() ? ex().secondRechargeGold : 0, icon, true);
     }
 
     void onGet() { claim(PlatformBonusType::secondRecharge, 0); }

@@ -8,7 +8,7 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
-constexpr int ownPriority = -90, detailButtonPriority = -91, tipPriority = -110;
+constexpr int ownPriority = -90, detailButtonPriority = -91;
 constexpr int columns = 4, slots = 8;
 
 AwardDetailLayer* AwardDetailLayer::createAward(const std::vector<item_unit_t>& items) {
@@ -54,7 +54,7 @@ void AwardDetailLayer::setTitle(const std::string& text, const std::string& font
 }
 
 void AwardDetailLayer::onItemDetail(Node* icon) {
-    QzTips::showItemTip(tipPriority, icon->tag, -1, static_cast<ItemSprite*>(icon)->count, nullptr, true);
+    QzTips::showItemTip(icon->tag, -1, static_cast<ItemSprite*>(icon)->count, nullptr, true);
 }
 
 void AwardDetailLayer::onClose() {

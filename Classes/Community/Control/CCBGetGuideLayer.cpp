@@ -98,9 +98,8 @@ void CCBGetGuideLayer::showGetGuideLayer(GuideType type, const std::string& titl
 }
 
 void CCBGetGuideLayer::loadLayer() {
-    constexpr int priority = -140; // before the boxes and tips from which it is opened
-    touch(priority, priority - 5);
-    wayList = CCBUtils::createListView(priority - 2, listPlace);
+    touch(Priority::routedPanel, Priority::routedPanel - 5);
+    wayList = CCBUtils::createListView(Priority::routedPanel - 2, listPlace);
 }
 
 void CCBGetGuideLayer::setType(GuideType type, const std::string& title) {

@@ -22,7 +22,7 @@
 // The card that tells of the follower behind this item, or 0.
 static u32 followerCardOf(const item& record) {
     constexpr int followerFragment = 402;
-    constexpr u32 wildFragment = 102000, firstPartner = 1000; // the others are numbered from these alike
+    constexpr u32 firstPartner = 1000; // partners and their fragments are numbered alike
 
     const u32 id = record.item_id;
     if (record.itemClass() == ItemClass::card) {
@@ -36,10 +36,10 @@ static u32 followerCardOf(const item& record) {
     return partner ? partner->item_id[0] : 0;
 }
 
-static bool showBookTip(int priority, u32 itemId, Node* icon) {
+static bool showBookTip(u32 itemId, Node* icon) {
     if (itemClassOf(itemId) != ItemClass::book || !GameData::getItem(itemId)) return false;
     auto* const tip = dynamic_cast<BookTip*>(CCBDefine::createCCBNode("UniqueKungFuTip"));
-    if (tip) tip->showBook(icon, priority, itemId);
+    if (tip) tip->showBook(icon, itemId);
     return tip;
 }
 
@@ -51,7 +51,7 @@ static bool showFollowerCard(u32 itemId) {
     return true;
 }
 
-static void showPlainTip(int priority, u32 itemId, int price, int count, Node* icon, bool squareFrame) {
+static void showPlainTip(u32 itemId, int price, int count, Node* icon, bool squareFrame) {
     const item* const record = GameData::getItem(itemId);
     if (!record) return logLine("There is no item %u to show a tip for", itemId);
     if (count == 0 && price > 0 && record->price_buy > 0) count = price / record->price_buy;
@@ -72,16 +72,16 @@ static void showPlainTip(int priority, u32 itemId, int price, int count, Node* i
     if (price == QzTips::noPrice) tip->hidePrice();
     else if (price != QzTips::ownPrice) tip->setPriceText(price);
 
-    showTip(tip)->setPrority(std::min(priority, Priority::itemTip));
+    showTip(tip);
 }
 
-void QzTips::showItemTip(int priority, u32 itemId, int price, int count, Node* icon, bool squareFrame) {
-    if (!showBookTip(priority, itemId, icon) && !showFollowerCard(itemId))
-        showPlainTip(priority, itemId, price, count, icon, squareFrame);
+void QzTips::showItemTip(u32 itemId, int price, int count, Node* icon, bool squareFrame) {
+    if (!showBookTip(itemId, icon) && !showFollowerCard(itemId))
+        showPlainTip(itemId, price, count, icon, squareFrame);
 }
 
-void QzTips::NEWshowItemTip(int priority, u32 itemId, int price, int count, Node* icon) {
-    showPlainTip(priority, itemId, price, count, icon, true);
+void QzTips::NEWshowItemTip(u32 itemId, int price, int count, Node* icon) {
+    showPlainTip(itemId, price, count, icon, true);
 }
 
 // The frame

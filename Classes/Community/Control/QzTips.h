@@ -1,7 +1,7 @@
 // The base of the small popups that describe something: a frame that is filled with rows from the bottom up.
 // QzTipsLayer.h shows one.
 //
-//     QzTips::showItemTip(priority, itemId, QzTips::ownPrice, count, icon, true);
+//     QzTips::showItemTip(itemId, QzTips::ownPrice, count, icon, true);
 #pragma once
 
 #include "Controlls/Placement.h"
@@ -14,7 +14,7 @@ class QzButton;
 // What the tip of an item tells the tip of books, which it knows only by name.
 struct BookTip { // "UniqueKungFuTip"
     virtual ~BookTip() = default;
-    virtual void showBook(Node* icon, int priority, u32 itemId) = 0; // no buttons; the worn one beside it
+    virtual void showBook(Node* icon, u32 itemId) = 0; // no buttons; the worn one beside it
 };
 
 class QzTips : public NinePatch {
@@ -27,11 +27,11 @@ public:
 
     // Opens the popup that suits the item, without buttons; none for an unknown item. Any other price than
     // the two above replaces the item's own, and a count of 0 is then what that price buys. The icon may be
-    // null. The popup is served at Priority::itemTip, or at `priority` if that is earlier.
-    static void showItemTip(int priority, u32 itemId, int price, int count, Node* icon, bool squareFrame);
+    // null.
+    static void showItemTip(u32 itemId, int price, int count, Node* icon, bool squareFrame);
 
     // The same, but books and followers get the tip of plain stuff too.
-    static void NEWshowItemTip(int priority, u32 itemId, int price, int count, Node* icon);
+    static void NEWshowItemTip(u32 itemId, int price, int count, Node* icon);
 
     void setSelectFrame(Node* icon, bool square); // highlights it for as long as the tip lives
     void setPriceText(int price);

@@ -39,8 +39,8 @@ bool QzTipsLayer::touchBegan(const Touch&) {
     return true;
 }
 
-QzTipsLayer* showTip(QzTips* tip, QzTips* compareTip) {
+void showTip(QzTips* tip, QzTips* compareTip) {
     QzTipsLayer* const layer = QzTipsLayer::create();
     layer->setTips(tip, compareTip);
-    return QzTopLayer::getInstance()->addChild(layer);
+    QzTopLayer::getInstance()->addChild(layer);
 }

@@ -31,5 +31,5 @@ private:
     QzTips* compareTip = nullptr;
 };
 
-// Centred on the top overlay. Answers the layer.
-QzTipsLayer* showTip(QzTips* tip, QzTips* compareTip = nullptr);
+// Centred on the top overlay.
+void showTip(QzTips* tip, QzTips* compareTip = nullptr);

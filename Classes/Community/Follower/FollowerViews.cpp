@@ -109,7 +109,7 @@ void showSkillOfCard(u32 cardId) {
     SkillTips* const tip = partner ? SkillTips::create() : nullptr;
     if (!tip) return;
     tip->setSkill(u32(partner->ID), 1, SkillTips::ofPartner);
-    showTip(tip)->setPrority(Priority::itemTip - 2);
+    showTip(tip);
 }
 
 void openFollowerDraws() {

@@ -271,8 +271,8 @@ private:
             Helper[number]->clear();
             if (helper == hero->followers.end()) continue;
 
-            Helper[number]->onTap = {this, [card = helper->item_id](FriendInfoLayer* self, Node* icon) {
-                                         QzTips::showItemTip(self->getPrority(), card, 0, 1, icon, true);
+            Helper[number]->onTap = {this, [card = helper->item_id](FriendInfoLayer*, Node* icon) {
+                                         QzTips::showItemTip(card, 0, 1, icon, true);
                                      }};
             Helper[number]->setFollower(*helper);
             get_follower_assist_attrs(helper->item_id, get_follower_level(*helper), lent);

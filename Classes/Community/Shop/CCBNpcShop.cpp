@@ -22,8 +22,7 @@ public:
 
     void show(item_unit_t good, u32 cost) {
         Goods->onTap = {this, [=](Self*, Node* icon) {
-                            QzTips::showItemTip(
-                                Priority::itemTip, good.item_id, cost, good.count, icon, true);
+                            QzTips::showItemTip(good.item_id, cost, good.count, icon, true);
                         }};
         Goods->setItem(good.item_id, good.count);
         showItemName(LblName, good.item_id);

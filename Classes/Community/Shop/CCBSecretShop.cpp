@@ -24,7 +24,7 @@ public:
 
     void setItem(const sell_item_t& good) {
         BtnItem->onTap = {this, [good](Self*, Node* icon) {
-                              QzTips::showItemTip(-100, good.item_id, good.price, good.count, icon, true);
+                              QzTips::showItemTip(good.item_id, good.price, good.count, icon, true);
                           }};
         BtnItem->setItem(good.item_id, good.count);
         LblMoney->text = std::to_string(good.price);

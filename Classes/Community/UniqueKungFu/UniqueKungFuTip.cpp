@@ -85,24 +85,22 @@ void UniqueKungFuTip::addEffects(RoleData& role, const item& record) {
 
 namespace {
 
-QzTipsLayer*
-showBesideWorn(UniqueKungFuTip* tip, Node* icon, package_book_t book, UniqueKungFuTip::Mode mode) {
+void showBesideWorn(UniqueKungFuTip* tip, Node* icon, package_book_t book, UniqueKungFuTip::Mode mode) {
     using enum UniqueKungFuTip::Mode;
     HeroData& hero = *UserData::sharedInstance()->hero;
-    if (!tip->setInfo(hero, book, mode, icon)) return nullptr;
+    if (!tip->setInfo(hero, book, mode, icon)) return;
 
     const package_book_t* const rival = wornBook(hero, GameData::getItem(book.item_id)->item_type);
     if (!rival || mode == worn) return showTip(tip);
     UniqueKungFuTip* const current = UniqueKungFuTip::create();
     const bool known = current->setInfo(hero, *rival, mode == inBag ? priceOnly : plain, nullptr, true);
-    return showTip(tip, known ? current : nullptr);
+    showTip(tip, known ? current : nullptr);
 }
 
 } // namespace
 
-void UniqueKungFuTip::showBook(Node* icon, int priority, u32 itemId) {
-    if (QzTipsLayer* layer = showBesideWorn(this, icon, {.item_id = itemId}, plain))
-        layer->setPrority(std::min(priority, Priority::itemTip));
+void UniqueKungFuTip::showBook(Node* icon, u32 itemId) {
+    showBesideWorn(this, icon, {.item_id = itemId}, plain);
 }
 
 void UniqueKungFuTipShow(Node* icon, const package_book_t& book, UniqueKungFuTip::Mode mode) {

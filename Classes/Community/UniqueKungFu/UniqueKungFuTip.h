@@ -22,7 +22,7 @@ public:
     // False, and it stays empty, for a book that the tables lack. The icon may be null.
     bool setInfo(RoleData& role, const package_book_t& book, Mode mode, Node* icon, bool isCurrent = false);
 
-    void showBook(Node* icon, int priority, u32 itemId) override;
+    void showBook(Node* icon, u32 itemId) override;
 
 private:
     void addButtons(const item& record, Mode mode);

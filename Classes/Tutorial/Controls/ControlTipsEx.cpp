@@ -105,7 +105,7 @@ bool ControlTipsEx::isUnderWindowOf(const Node* branch) const {
     while (asked->getParent() && !asked->isTouchEnabled()) asked = asked->getParent();
 
     const bool takesTouches = dynamic_cast<const TouchLayer*>(branch) && branch->isTouchEnabled() &&
-                              branch->getTouchPriority() < asked->getTouchPriority() &&
+                              Touches::isAskedBefore(branch, asked) &&
                               branch->getWorldBox().contains(target->getWorldBox().centre());
     if (takesTouches && !isIn(target) && !isIn(this)) return true;
     return std::ranges::any_of(branch->getChildren(),

@@ -60,7 +60,7 @@ SAMPLE(StuffTips) { showThree(stage, {fromBag(10105), fromBag(10093), fromBag(30
 SAMPLE(StuffTipsOfMaterials) { showThree(stage, {fromBag(20748), fromBag(21108), fromBag(10061)}); }
 SAMPLE(StuffTipsInShops) { showThree(stage, {fromShop(10203, 2), fromShop(102003, 10), fromShop(2, 500)}); }
 
-SAMPLE(EquipTips) { QzTips::showItemTip(0, 42925, QzTips::noPrice, 1, nullptr, true); }
+SAMPLE(EquipTips) { QzTips::showItemTip(42925, QzTips::noPrice, 1, nullptr, true); }
 
 SAMPLE(EquipTipsCompared) {
     showTip(equipment(UserData::sharedInstance()->bagEquips.begin()->second, EquipTips::inBag),
