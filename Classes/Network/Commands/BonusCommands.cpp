@@ -218,6 +218,11 @@ const BonusRule& ruleFor(u32 bonusType) {
         {exEvent, showItems, nullptr, "EVENT_EX_DATA_STATE_BONUS_GET_SUCC", BonusRule::alone},
         {godOfWealth, fetchAttributes, nullptr, "GET_GOD_OF_WEATHS_GET", BonusRule::alone},
     };
+    static_assert(std::ranges::all_of(rules,
+                                      [](const BonusRule& rule) {
+                                          return std::ranges::count(rules, rule.type, &BonusRule::type) == 1;
+                                      }),
+                  "two claims have one number");
     const auto* rule = std::ranges::find(rules, bonusType, &BonusRule::type);
     return rule == std::end(rules) ? anyOther : *rule;
 }
