@@ -19,22 +19,23 @@ BattleSubBGNode::BattleSubBGNode(const SceneLayer_t& layer) : width(layer.width)
             place(this, Sprite::create(entry.pic), {entry.fPosX, entry.fPosY}, Anchor::bottomLeft);
         if (!picture) continue;
         picture->flipX = entry.flipX;
-        extent = std::max(extent, picture->getBoundingBox().right());
+        const Rect box = picture->getBoundingBox(), all = getBounds();
+        setContentSize({std::max(all.width, box.right()), std::max(all.height, box.top())});
     }
 }
 
 // While the view crosses the whole map, the layer crosses just its own width.
 void BattleSubBGNode::slideWith(float view, float mapLength) {
     const float screen = Global::_screen_width;
-    if (mapLength > screen) position.x = view - view / (mapLength - screen) * (width - screen);
+    if (mapLength > screen) position.x = view - view / (mapLength - screen) * (width * scaleX - screen);
 }
 
 void BattleSubBGNode::recreateBackGround(float speed) {
     position.x -= speed;
     const float origin = MapCoord::layerToScreen(position).x;
     for (Node* picture : getChildren())
-        if (origin + picture->getBoundingBox().right() < -Global::_screen_width / 2)
-            picture->position.x += extent;
+        if (origin + picture->getBoundingBox().right() * scaleX < -Global::_screen_width / 2)
+            picture->position.x += getContentSize().width;
 }
 
 BattleMap::BattleMap(Node& world, const SceneConf_t& scene)
@@ -43,6 +44,7 @@ BattleMap::BattleMap(Node& world, const SceneConf_t& scene)
       midLayer(world.addChild(BattleSubBGNode::createNearScene(scene.midLayer), 1)),
       landLayer(world.addChild(BattleSubBGNode::createNearScene(scene.landLayer), 2)),
       nearLayer(world.addChild(BattleSubBGNode::createNearScene(scene.nearLayer), 15)) {
+    if (farLayer) reachTop(farLayer);
     if (!scene.music.empty()) AudioResource::shareAudioResource()->playBgSound("music/" + scene.music);
     if (!scene.Marquee) return;
 

@@ -17,8 +17,7 @@ public:
 private:
     explicit BattleSubBGNode(const SceneLayer_t& layer);
 
-    const float width;
-    float extent = 0; // of its pictures
+    const float width; // that it slides by; its content size is what its pictures take
 };
 
 class BattleMap {

@@ -59,6 +59,12 @@ void coverScreen(Node* node) {
     centre(node);
 }
 
+void reachTop(Node* scenery) {
+    const float height = scenery->getContentSize().height;
+    if (height > 0)
+        scenery->setScale(std::max(1.f, (Director::designSize().height - scenery->position.y) / height));
+}
+
 bool replacePlaceholder(Node* placeholder, Node* widget) {
     if (!placeholder || !widget || !placeholder->getParent()) return false;
     widget->position += placeholder->getBoundingBox().origin() - widget->getBoundingBox().origin();

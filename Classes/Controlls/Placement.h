@@ -49,6 +49,9 @@ void putAtScreenPoint(Node* node, Point world); // its anchor
 void centre(Node* node);                        // its middle, in that of the screen
 void coverScreen(Node* node);                   // centred, and scaled by the larger of the two ratios
 
+// Scales up scenery that a high screen's upper edge lies beyond. It stands on its lower left corner.
+void reachTop(Node* scenery);
+
 // Puts the widget where the placeholder stands, lower left corner on lower left corner, with its z-order, tag
 // and name, and removes the placeholder. False when that has no parent.
 bool replacePlaceholder(Node* placeholder, Node* widget);

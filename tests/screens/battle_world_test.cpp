@@ -1,7 +1,9 @@
 // The world of a fight: its waves, its camera, its loot and its end.
 #include "BattleScene/BattleLoot.h"
+#include "BattleScene/BattleMap.h"
 #include "BattleScene/MonsterWaves.h"
 #include "ResourcesManager/BattleMissionConf.h"
+#include "ResourcesManager/BattleSceneConf.h"
 #include "ResourcesManager/MonsterConf.h"
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/UnitBaseConf.h"
@@ -39,6 +41,23 @@ protected:
 
     const Ref<NoteCount> won = NoteCount::of("BATTLEWIN_NOTE"), lost = NoteCount::of("BATTLELOST_NOTE");
 };
+
+TEST(BattleScenery, FillsEveryScreenToTheTop) {
+    loadSamplePlayer();
+    for (const Size screen : {Size{960, 640}, {1386, 640}, {1024, 768}, {900, 900}}) {
+        Director::launch(nullptr, screen);
+        for (const u32 id : {101, 201, 301, 401, 501, 601, 701, 801, 901, 1001}) {
+            const SceneConf_t& scene = *GameData::getSceneConf(id);
+            for (const std::string& sheet : scene.sources) Pictures::loadSheet("BattleScene/" + sheet);
+            const Ref<Node> world = Node::create();
+            BattleMap(*world, scene);
+            const auto reaches = [](const Node* layer) {
+                return layer->getBoundingBox().top() >= Director::designSize().height - 0.01f;
+            };
+            EXPECT_TRUE(std::ranges::any_of(world->getChildren(), reaches)) << id << " at " << screen.width;
+        }
+    }
+}
 
 TEST_F(BattleWorld, WavesWaitForTheHeroAndForEachOtherAndTheThiefComesOnce) {
     loadWorld();

@@ -84,10 +84,8 @@ CmtMap* CmtMap::create(const CommunitymapConf_t& town, bool isFromMission) {
 CmtMap::CmtMap(const CommunitymapConf_t& town, bool isFromMission) : communityId(town.ID) {
     layOutStrips(ground, town.landPictures);
     layOutStrips(front, town.nearPictures);
-    if (const float height = ground->getContentSize().height; height > 0) {
-        ground->setScale(Global::_screen_height / height);
-        front->setScale(ground->scaleX);
-    }
+    reachTop(ground);
+    front->setScale(ground->scaleX);
     resetWalkLimit();
     addWeather(town.effect);
     for (const int id : town.npcIds) isGateId(id) ? createGate(id) : createNPC(id);
