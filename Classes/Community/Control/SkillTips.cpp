@@ -7,6 +7,7 @@
 #include "ResourcesManager/PartnerSkillConf.h"
 #include "ResourcesManager/SkillConf.h"
 #include "Rules/AttributeFormulas.h"
+#include "Rules/CostFormulas.h"
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
 
@@ -27,16 +28,24 @@ void SkillTips::setSkill(u32 id, int level, int index) {
     else logLine("There is no skill %u (%d) to describe", id, index);
 }
 
+// Empty above the highest level.
+static std::string effectOf(u32 skillId, u32 level) {
+    using namespace LIB_FORMULA;
+    using LocalLanguage::formatLocalString;
+    if (GameData::getSkillConf(skillId)) {
+        const SkillLevelBase_t* const row = GameData::getSkillConf(skillId, level);
+        return row ? row->desc : "";
+    }
+    if (level > topFollowerSkill) return {};
+    return formatLocalString("skilltip_2", int(get_follower_skill_blow(level))) + "\n" +
+           formatLocalString("skilltip_3", int(get_follower_skill_trigger_probability(level)));
+}
+
 void SkillTips::showSkill(const SkillBaseConf_t& skill, int level) {
-    const auto showEffects = [](Label* damage, Label* chance, int atLevel) {
-        using namespace LIB_FORMULA;
-        using LocalLanguage::formatLocalString;
-        damage->text = formatLocalString("skilltip_2", int(get_follower_skill_blow(atLevel)));
-        chance->text = formatLocalString("skilltip_3", int(get_follower_skill_trigger_probability(atLevel)));
-    };
+    const std::string next = effectOf(skill.ID, level + 1);
     showHeader(formatText("skillicon/skillicon_%d.png", skill.ID), skill.name, level);
-    showEffects(damageLabel, chanceLabel, level);
-    showEffects(nextDamageLabel, nextChanceLabel, level + 1);
+    effectLabel->text = effectOf(skill.ID, level);
+    nextEffectLabel->text = next.empty() ? LocalLanguage::getLocalString("skill_12") : next;
     descriptionLabel->text = skill.desc;
     details->visible = true;
 }

@@ -18,8 +18,7 @@ public:
 private:
     CCB_NODES(Sprite, icon)
     CCB_NODES(Node, details)
-    CCB_NODES(Label, nameLabel, levelLabel, descriptionLabel)
-    CCB_NODES(Label, damageLabel, chanceLabel, nextDamageLabel, nextChanceLabel)
+    CCB_NODES(Label, nameLabel, levelLabel, effectLabel, nextEffectLabel, descriptionLabel)
 
     void showSkill(const SkillBaseConf_t& skill, int level);
     void showFollower(const follower_info_t& follower);
