@@ -97,7 +97,9 @@ private:
 
     // Its end
     QzScaleButton* getPauseBt() const override;
-    void onPause() override { showPauseBox("str_exit_fight", "str_exit_fight_confirm"); }
+    void onPause() override {
+        showPauseBox("str_exit_fight", isTemple() ? "str_exit_temple_confirm" : "str_exit_fight_confirm");
+    }
     void onBack() override;
     void exitGame();
     void onBattleEnd() override;
