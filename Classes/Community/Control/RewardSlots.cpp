@@ -10,6 +10,7 @@
 #include "engine/layout.h"
 
 #include <algorithm>
+#include <numeric>
 
 static const bool rewardSlotsIsAKind = Layouts::addKind("RewardSlots", [](LayoutProperties& from) {
     RewardSlots* const slots = RewardSlots::create({}, 0);
@@ -85,17 +86,30 @@ void RewardSlots::show(const std::vector<item_unit_t>& rewards) {
 
     const auto [columns, scale] = grid;
     const Size cell = (showsNames ? namedCell : plainCell) * scale;
+    std::vector<float> widths(count, cell.width);
+    if (showsNames && columns == count) { // long names share the room that is left
+        std::ranges::transform(items, widths.begin(), [&](const item_unit_t& reward) {
+            const std::string& name = GameData::getItem(reward.item_id)->item_name;
+            return std::max(cell.width,
+                            (Label::create(name, Fonts::bold, 18)->getContentSize().width + 8) * scale);
+        });
+        const float wanted = std::accumulate(widths.begin(), widths.end(), 0.f);
+        for (float& width : widths) width *= std::min(1.f, box.width / wanted);
+    }
     const float top = (box.height + float((count + columns - 1) / columns) * cell.height) / 2;
+    float left = 0;
     for (int index = 0; index < count; ++index) {
-        const int line = index / columns, inLine = std::min(columns, count - line * columns);
-        const float left = (box.width - float(inLine) * cell.width) * float(align) / 2;
+        const int line = index / columns, end = std::min((line + 1) * columns, count);
+        if (index % columns == 0)
+            left = (box.width - std::accumulate(&widths[index], widths.data() + end, 0.f)) * float(align) / 2;
 
         ItemView* const view = addChild(ItemView::create(getTouchPriority()), 0, index);
-        view->nameWidth = showsNames ? namedCell.width - 4 : 0;
+        view->nameWidth = showsNames ? widths[index] / scale - 4 : 0;
         if (opensGifts && isGift(items[index].item_id)) view->onTap = {this, showContents};
         view->setItem(items[index].item_id, int(items[index].count));
         view->setScale(scale);
-        view->position = {left + (float(index % columns) + 0.5f) * cell.width,
+        view->position = {left + widths[index] / 2,
                           top - float(line) * cell.height - (ItemView::side / 2 + 4) * scale};
+        left += widths[index];
     }
 }
