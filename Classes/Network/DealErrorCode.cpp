@@ -173,12 +173,13 @@ constexpr ErrorText errorTexts[] = {
     {10128, "caravan_arrived"},
 };
 
-const char* keyOf(int code) {
-    const auto* found = std::ranges::find(errorTexts, code, &ErrorText::code);
-    return found == std::end(errorTexts) ? "system_error" : found->key;
-}
-
 } // namespace
+
+std::string DealErrorCode::textOf(int code, const std::string& text) {
+    if (!text.empty()) return text;
+    const auto* const found = std::ranges::find(errorTexts, code, &ErrorText::code);
+    return LocalLanguage::getLocalString(found == std::end(errorTexts) ? "system_error" : found->key);
+}
 
 void DealErrorCode::dealErrorFunc(int code, const std::string& text) {
     // Whoever has lost his guild is told so; this he had asked before he knew.
@@ -187,5 +188,5 @@ void DealErrorCode::dealErrorFunc(int code, const std::string& text) {
     NetworkHooks& hooks = networkHooks();
     if (code == updateNeeded) hooks.showUpdate(1);
     else if (code == clientTooOld) hooks.goExit(LocalLanguage::getLocalString("client_lower"));
-    else hooks.showTip(text.empty() ? LocalLanguage::getLocalString(keyOf(code)) : text);
+    else hooks.showTip(textOf(code, text));
 }

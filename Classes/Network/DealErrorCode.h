@@ -7,6 +7,8 @@ namespace DealErrorCode {
 
 // Those on which the game acts.
 enum : int {
+    tokenRefused = 1033,
+    nameTaken = 1100,
     hasRole = 1113,
     friendAlreadyFought = 1243,
     notLoggedIn = 10003,
@@ -16,8 +18,10 @@ enum : int {
     clientTooOld = 10106,
 };
 
-// Two codes ask for an update or end the game. The others show a tip, unless it would tell him what he knows:
-// the text if there is one, else the code's own.
+// The text if there is one, else the code's own.
+std::string textOf(int code, const std::string& text);
+
+// Two codes ask for an update or end the game. The others show a tip, unless it would tell him what he knows.
 void dealErrorFunc(int code, const std::string& text = {});
 
 } // namespace DealErrorCode

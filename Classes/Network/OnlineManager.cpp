@@ -41,6 +41,24 @@ void logMessage(u16 command, MessageInfo CommandInfo::*side, std::span<const u8>
 void reconnect() { OnlineManager::sharedManager()->onReconnectOnline(); }
 void backToLogin() { OnlineManager::sharedManager()->onEnterLoginLayer(); }
 
+void offerReconnect(const std::string& question) {
+    NetworkHooks& hooks = networkHooks();
+    if (hooks.isBoxShown(MessageBox::kicked) || hooks.isBoxShown(MessageBox::connectionLost)) return;
+
+    // A fight in the arena cannot be taken up again.
+    if (const auto battle = hooks.battle(); battle && battle->isArena && !battle->sendingResult) {
+        hooks.showBox({.tag = MessageBox::connectionLost,
+                       .text = getLocalString("server_disconnect"),
+                       .onOk = backToLogin});
+        return;
+    }
+    hooks.showBox({.kind = MessageBox::okAndCancel,
+                   .tag = MessageBox::connectionLost,
+                   .text = question,
+                   .onOk = reconnect,
+                   .onCancel = backToLogin});
+}
+
 } // namespace
 
 OnlineManager* OnlineManager::sharedManager() {
@@ -99,13 +117,23 @@ void OnlineManager::showError(const Frame& reply) {
     const int code = reply.head.result;
     if (code == DealErrorCode::notLoggedIn && !inLoginUI) return networkHooks().enterLoginLayer();
 
-    // Only a new login to the account brings a new token. The tip comes after the switch, which would clear
-    // it.
-    if (code == DealErrorCode::sessionOver && reply.head.cmd == Cmd::login && !inLoginUI) onEnterLoginLayer();
-
     logLine("online return error!--------------errID=%d", code);
-    const auto text = reply.body.first(std::min(reply.body.size(), longestErrorText));
-    DealErrorCode::dealErrorFunc(code, std::string(text.begin(), std::ranges::find(text, 0)));
+    const auto bytes = reply.body.first(std::min(reply.body.size(), longestErrorText));
+    const std::string text(bytes.begin(), std::ranges::find(bytes, 0));
+
+    // Refused a login in the midst of the game, he would be answered nothing there.
+    const bool isShutOut =
+        reply.head.cmd == Cmd::login && (networkHooks().isInTown() || networkHooks().battle());
+    const bool isSessionOver = code == DealErrorCode::sessionOver; // only the account gives another
+    const bool isTooOld = code == DealErrorCode::updateNeeded || code == DealErrorCode::clientTooOld;
+    if (isShutOut && !isSessionOver && !isTooOld) {
+        CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
+        return offerReconnect(
+            LocalLanguage::formatLocalString("s_connect_again", DealErrorCode::textOf(code, text)));
+    }
+
+    if (isShutOut || isSessionOver) onEnterLoginLayer(); // first: the switch would clear what is said
+    DealErrorCode::dealErrorFunc(code, text);
     if (!reply.body.empty()) return;
 
     if (code == DealErrorCode::friendAlreadyFought) post("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE");
@@ -118,23 +146,9 @@ void OnlineManager::addItem(u32 kind, i32 amount, bool heroOnly) {
 }
 
 void OnlineManager::showOnlineTimeOutUI() {
-    NetworkHooks& hooks = networkHooks();
-    hooks.removeWaiting();
-    if (inLoginUI) return hooks.showTip(getLocalString("network_error"));
-    if (hooks.isBoxShown(MessageBox::kicked) || hooks.isBoxShown(MessageBox::connectionLost)) return;
-
-    // A fight in the arena cannot be taken up again.
-    if (const auto battle = hooks.battle(); battle && battle->isArena && !battle->sendingResult) {
-        hooks.showBox({.tag = MessageBox::connectionLost,
-                       .text = getLocalString("server_disconnect"),
-                       .onOk = backToLogin});
-        return;
-    }
-    hooks.showBox({.kind = MessageBox::okAndCancel,
-                   .tag = MessageBox::connectionLost,
-                   .text = getLocalString("not_far_away"),
-                   .onOk = reconnect,
-                   .onCancel = backToLogin});
+    networkHooks().removeWaiting();
+    if (inLoginUI) networkHooks().showTip(getLocalString("network_error"));
+    else offerReconnect(getLocalString("not_far_away"));
 }
 
 void OnlineManager::kickUserOfflineCbk() {

@@ -211,14 +211,53 @@ TEST_F(Town, ALoggedOutPlayerStaysOut) {
     EXPECT_THAT(server.requests(), IsEmpty());
 }
 
-TEST_F(Town, AReconnectWithAnExpiredSessionEndsAtTheLogin) {
+TEST_F(Town, AReconnectThatIsRefusedCanBeTriedAgainOrEndsAtTheTitle) {
+    const struct {
+        Server::Answer answer;
+        std::string said;
+        SceneType scene;
+    } cases[] = {
+        {{.result = 10024}, getLocalString("system_busy"), SceneType::town},
+        {{.result = 10030}, getLocalString("user_login_repeat"), SceneType::town},
+        {{.result = 10086}, getLocalString("online_number_top"), SceneType::town},
+        {{.result = 10006, .text = "Back at noon."}, "Back at noon.", SceneType::town},
+        {{.result = 10003}, getLocalString("login_tap_to_begin"), SceneType::login},
+        {{.result = 10005}, getLocalString("session_overdate"), SceneType::login},
+        {{.result = 10088},
+         LocalLanguage::formatLocalString("new_version_need_update", OcProxy::Inst()->getAppName()),
+         SceneType::login},
+        {{.result = 10106}, getLocalString("client_lower"), SceneType::login},
+    };
     enterTown();
-    user.sessionToken.assign(32, '0'); // as after a login elsewhere
-    loseConnection();
-    OnlineManager::sharedManager()->onReconnectOnline();
+    for (const auto& [answer, said, scene] : cases) {
+        SCOPED_TRACE(said);
+        server.forgetRequests();
+        server.script(Cmd::login, answer);
+        loseConnection();
+        OnlineManager::sharedManager()->getUserAttrToOnline(); // as with the next tap
+        ASSERT_TRUE(player.waitUntil([&] { return bool(player.seesPartly(said)); }));
+        EXPECT_EQ(game.getSceneType(), scene);
 
-    ASSERT_TRUE(player.wait(getLocalString("session_overdate")));
-    EXPECT_EQ(game.getSceneType(), SceneType::login);
+        if (scene == SceneType::login) {
+            logInAgain();
+            continue;
+        }
+        if (answer.result != 10030) player.tap(getLocalString("word_ok"));
+        else OnlineManager::sharedManager()->getUserAttrToOnline(); // by itself, before he has answered
+        ASSERT_TRUE(player.waitUntil([&] { return !server.requests(Cmd::getPackage).empty(); }));
+        settle();
+        EXPECT_FALSE(player.find(getLocalString("word_ok")));
+    }
+}
+
+TEST_F(Town, AnExpiredSessionEndsAtTheTitleWhateverWasAsked) {
+    enterTown();
+    for (const u16 command : {Cmd::getAttributes.id, Cmd::keepAlive.id, Cmd::buyItem.id}) {
+        server.send(command, {.result = 10005});
+        ASSERT_TRUE(player.wait(getLocalString("session_overdate"))) << command;
+        EXPECT_EQ(game.getSceneType(), SceneType::login);
+        logInAgain();
+    }
 }
 
 TEST_F(Town, TheNextPlayerInheritsNoLesson) {

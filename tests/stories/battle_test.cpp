@@ -398,9 +398,13 @@ TEST_F(BattleStories, AVictoryWhoseReplyWasLostIsCelebratedAfterTheLogin) {
     enterTown(Server::makeVeteran);
     startMission(101);
     server.script(Cmd::battleOver, {.delay = 1ms, .cutAfter = 0});
+    server.script(Cmd::login, {.result = 10030}); // it has yet to notice that he was cut off
     winAtOnce();
-    ASSERT_TRUE(player.wait(LocalLanguage::getLocalString("word_ok"), 30));
-    player.tap(LocalLanguage::getLocalString("word_ok"));
+    for (const char* question : {"not_far_away", "user_login_repeat"}) {
+        ASSERT_TRUE(player.waitUntil(
+            [&] { return bool(player.seesPartly(LocalLanguage::getLocalString(question))); }, 30));
+        player.tap(LocalLanguage::getLocalString("word_ok"));
+    }
     waitForTheDial(30);
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won, BattleReport::won));
     expectAgreement(server);

@@ -175,6 +175,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
 
     loginReplySeen = true;
     online.setInLoginUI(false);
+    networkHooks().removeBox(MessageBox::connectionLost); // a request has connected again before he answered
     ThirdPlatform::getInstance()->onTarnixServerLoginSucc();
 
     post("NEW_LINE_NOTE"); // his team and whom he saw in the street are gone with the one before
