@@ -48,7 +48,8 @@ void readParagraph(const tinyxml2::XMLElement& paragraph,
     const auto channel = [&](const char* name) {
         return static_cast<std::uint8_t>(paragraph.IntAttribute(name));
     };
-    const Color color{channel("colorR"), channel("colorG"), channel("colorB")};
+    Color color{channel("colorR"), channel("colorG"), channel("colorB")};
+    if (color == Colors::black) color = Colors::white; // it names none; and black could not be read
     const int given = paragraph.IntAttribute("fontSize");
     const int size = given > 0 ? std::min(given, largestSize) : usualSize;
 

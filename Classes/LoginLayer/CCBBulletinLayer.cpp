@@ -64,13 +64,15 @@ void CCBBulletinLayer::showWebPage(const std::string& url) {
 
 void CCBBulletinLayer::show(const std::string& url) {
     showsWebPage = false;
+    textArea->visible = false; // until it has come: so far it says that there is none
     HttpGetImg::GetHttpFile(url, {this, &CCBBulletinLayer::onFileDataRecieved});
 }
 
 void CCBBulletinLayer::onFileDataRecieved(const std::string& bytes) {
+    textArea->visible = true;
     const Size area = textArea->getContentSize();
     const auto lines = readBulletin(bytes, area.width);
-    if (!lines) return logLine("Notify xml file parse from server failed!");
+    if (!lines || lines->empty()) return logLine("Notify xml file parse from server failed!");
 
     Node* const page = layOut(*lines, area.width);
     const float shown = std::min(area.height, page->getContentSize().height);

@@ -74,10 +74,13 @@ Node* makeList(Node* place, float height) {
     return container;
 }
 
+bool isRecommended(const ZoneEntry& zone) {
+    return zone.state == ZoneEntry::recommended || zone.state == ZoneEntry::preselected;
+}
+
 const char* markOf(const ZoneEntry& zone) {
     if (zone.state == ZoneEntry::busy) return "CCBLoginResource/icon_busy.png";
-    const bool isRecommended = zone.state == ZoneEntry::recommended || zone.state == ZoneEntry::preselected;
-    return isRecommended ? "CCBLoginResource/icon_recommend.png" : nullptr;
+    return isRecommended(zone) ? "CCBLoginResource/icon_recommend.png" : nullptr;
 }
 
 void addRole(Node* button, const ZoneEntry& zone) {
@@ -165,17 +168,18 @@ void CCBSelectServerLayer::setServerList(int first, int end) {
 void CCBSelectServerLayer::highlightZone(int first, int end) {
     const int lastZone = loginController()->getLastedSver();
     auto found = std::ranges::find(zones, lastZone, &ZoneEntry::id);
-    const bool isLastPlayed = lastZone > 0 && found != zones.end();
-    if (!isLastPlayed)
+    const bool isChosen = lastZone > 0 && found != zones.end(); // by him, or for him
+    if (!isChosen)
         found = std::ranges::find(
             zones.begin() + first, zones.begin() + end, ZoneEntry::preselected, &ZoneEntry::state);
 
     const int index = found - zones.begin();
     LastLogin->removeAllChildren();
-    LastLogin->visible = isLastPlayed || index < end;
-    LblHighlight->text = getLocalString(isLastPlayed         ? "login_last_server"
-                                        : LastLogin->visible ? "login_recommended_server"
-                                                             : "select_server");
+    LastLogin->visible = isChosen || index < end;
+    LblHighlight->text = getLocalString(!LastLogin->visible           ? "select_server"
+                                        : zones[index].hasRole()      ? "login_last_server"
+                                        : isRecommended(zones[index]) ? "login_recommended_server"
+                                                                      : "select_server");
     if (LastLogin->visible) {
         const Point middle = LastLogin->getContentSize().centre();
         if (Node* const button = place(LastLogin, createServerButton(index, true), middle))

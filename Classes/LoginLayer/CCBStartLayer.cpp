@@ -56,7 +56,8 @@ void CCBStartLayer::loadLayer() {
     StartGlow->addChild(EffectResource::spriteWithEffect({.id = startEffect, .loop = true, .speed = 2}));
 
     QzHttpBridge::getInstance()->getCfg();
-    if (Global::_open_cdkey) ThirdPlatform::getInstance()->onShowBulletin(this, Global::_bulletin_url, false);
+    if (Global::_open_cdkey && !Global::_bulletin_url.empty())
+        ThirdPlatform::getInstance()->onShowBulletin(this, Global::_bulletin_url, false);
 }
 
 // Also on the way back from the list, where the player may have chosen another zone.

@@ -24,7 +24,7 @@ void HttpGetImg::GetHttpImg(const std::string& url, int key) {
 
 void HttpGetImg::GetHttpFile(const std::string& url, Callback<const std::string&> onFileDataRecieved) {
     Http::send({.url = url, .always = [=](const HttpResponse& response) {
-                    if (response.success) onFileDataRecieved(response.bytes);
+                    onFileDataRecieved(response.success ? response.bytes : "");
                 }});
 }
 

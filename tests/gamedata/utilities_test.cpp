@@ -215,7 +215,7 @@ TEST(HttpGetImgThreads, OnlyWhatHasComeIsHandedOn) {
     }
     for (; Awaited::any(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) runPostedWork();
 
-    EXPECT_THAT(heard, testing::UnorderedElementsAre("12", "hello"));
+    EXPECT_THAT(heard, testing::UnorderedElementsAre("12", "hello", ""));
     ASSERT_TRUE(Pictures::findKept("12"));
     EXPECT_EQ(Pictures::findKept("12")->fullSize, (Size{3, 2}));
 }
