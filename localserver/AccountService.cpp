@@ -60,11 +60,7 @@ const Account& AccountService::registerAccount(const HttpRequest& request) {
     const std::string name = request.field("username"), password = request.field("passwd");
     require(isFitName(name) && name.size() <= longestName && isMd5(password), Error::badRequest);
 
-    // With the same password it is the owner, who has not got the first answer.
-    if (const Account* const known = findBy(world.accounts, &Account::name, name)) {
-        require(isSameSecret(known->password_md5, password), Error::nameTaken);
-        return *known;
-    }
+    require(!findBy(world.accounts, &Account::name, name), Error::nameTaken);
     Account& account = world.addAccount(name);
     account.password_md5 = password;
     return account;

@@ -10,8 +10,8 @@ namespace Server {
 enum class Error : std::uint32_t {
     // The account service
     badRequest = 1030,
-    badToken = 1033,
-    nameTaken = 1100,
+    badToken = DealErrorCode::tokenRefused,
+    nameTaken = DealErrorCode::nameTaken,
     unknownName = 1101,
     wrongPassword = 1103,
     nickTaken = 1112,

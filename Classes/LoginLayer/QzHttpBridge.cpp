@@ -3,7 +3,6 @@
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/ServerConfig.h"
-#include "Network/DealErrorCode.h"
 #include "Network/OnlineManager.h"
 #include "UserDataEx.h"
 #include "Utility/Deployment.h"
@@ -58,11 +57,8 @@ QzHttpBridge::Answer QzHttpBridge::parseRequest(const HttpResponse& response) {
     Answer answer{.code = unreadable};
     if (const auto values = readAnswer(response.bytes)) answer = {(*values)["result"].intValue(), *values};
 
-    if (answer.code > 0 && answer.code != tryAgain) {
-        const std::string update = answer.values["updateurl"].text();
-        if (update.starts_with("http://") || update.starts_with("https://")) Global::_update_url = update;
-        DealErrorCode::dealErrorFunc(answer.code, answer.values["errormsg"].text());
-    }
+    const std::string update = answer.values["updateurl"].text();
+    if (update.starts_with("http://") || update.starts_with("https://")) Global::_update_url = update;
     return answer;
 }
 

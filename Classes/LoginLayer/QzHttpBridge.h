@@ -22,8 +22,8 @@ public:
     void sendData(const QzString& fields, Completion completion = {});
     static std::string getPostFields(const QzString& fields); // the query, in the fields' order
 
-    // A completion's first step: takes the waiting mark away, and tells the player of a refusal. A transfer
-    // that failed is sent again, four times in all; the completion then comes once more.
+    // A completion's first step: takes the waiting mark away. A transfer that failed is sent again, four
+    // times in all; the completion then comes once more.
     Answer parseRequest(const HttpResponse& response);
 
     // The configuration service; see ServerConfig

@@ -3,6 +3,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/LoginSettings.h"
+#include "Network/DealErrorCode.h"
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
@@ -83,8 +84,10 @@ QzHttpLogin* QzHttpLogin::getInstance() {
     return instance;
 }
 
-void QzHttpLogin::send(const QzString& fields, Success onSuccess, std::function<void(QzHttpLogin*)> again) {
-    const bool isLogin = fields["cmdid"].intValue() == loginCmd;
+void QzHttpLogin::send(const QzString& fields,
+                       Success onSuccess,
+                       std::function<void(QzHttpLogin*)> again,
+                       std::optional<int> refusedAs) {
     const auto complete = [=](QzHttpLogin* self, const HttpResponse& response) {
         const QzHttpBridge::Answer answer = QzHttpBridge::getInstance()->parseRequest(response);
         if (answer.code == QzHttpBridge::success) {
@@ -93,12 +96,24 @@ void QzHttpLogin::send(const QzString& fields, Success onSuccess, std::function<
             QzTopLayer::getInstance()->ShowWaiting();
             self->repeat = {self, again};
             scheduleFree(self, &QzHttpLogin::reTryWithDelay, after(repeatSeconds));
-        } else if (isLogin && answer.code > 0) {
-            post("LOG_IN_ERROR");
+        } else if (answer.code > 0) {
+            self->refused(fields["cmdid"].intValue(), refusedAs ? QzHttpBridge::Answer{*refusedAs} : answer);
         }
     };
     QzTopLayer::getInstance()->ShowWaiting();
     QzHttpBridge::getInstance()->sendData(fields, {this, complete});
+}
+
+void QzHttpLogin::refused(int command, const QzHttpBridge::Answer& answer) {
+    if (command == registCmd && answer.code == DealErrorCode::nameTaken && tried)
+        return claimAccount(tried->name, tried->password);
+
+    // Only a new login brings a new token. The title comes first: the switch would clear what is said.
+    if (command == selectCmd &&
+        (answer.code == DealErrorCode::tokenRefused || answer.code == DealErrorCode::sessionOver))
+        OnlineManager::sharedManager()->onEnterLoginLayer();
+    DealErrorCode::dealErrorFunc(answer.code, answer.values["errormsg"].text());
+    if (command == loginCmd) post("LOG_IN_ERROR");
 }
 
 void QzHttpLogin::regist(std::string name, std::string password, std::string email, bool retry) {
@@ -125,6 +140,15 @@ void QzHttpLogin::registComplete(const QzString& answer) {
     if (answer.has("last_zone_id")) controller->setLastedSver(answer["last_zone_id"].intValue());
     controller->pushLayer(LOGINLAYERTYPE::zoneList, getIsNeedScreenShot());
     announceLogin();
+}
+
+// He may have it since an answer that was lost. If the password is not its own, the name is taken.
+void QzHttpLogin::claimAccount(std::string name, std::string password, bool retry) {
+    send(
+        loginFields(name, password, retry),
+        &QzHttpLogin::registComplete,
+        [=](auto* self) { self->claimAccount(name, password, true); },
+        DealErrorCode::nameTaken);
 }
 
 void QzHttpLogin::login(std::string name, std::string password, bool retry) {
@@ -184,7 +208,6 @@ void QzHttpLogin::relistComplete(const QzString& answer) {
     takeAccount(answer);
     const ZoneEntry* const zone = LoginController::sharedInstance()->getLastSvrInfo();
     if (zone && zone->hasRole()) selectServer(*zone);
-    else OnlineManager::sharedManager()->onEnterLoginLayer();
 }
 
 void QzHttpLogin::selectServer(ZoneEntry zone, bool retry) {
@@ -249,8 +272,7 @@ void QzHttpLogin::createComplete(const QzString& answer) {
 
 std::vector<ZoneEntry> QzHttpLogin::getServerListArray(const QzString& answer) {
     std::vector<ZoneEntry> zones;
-    constexpr int mostZones = 200;
-    const int count = std::min(answer["Count"].intValue(), mostZones);
+    const int count = answer["Count"].intValue();
     for (int i = 0; i < count; ++i) {
         const auto field = [&](const char* key) -> const QzString& {
             return answer[formatText("%s_%d", key, i)];

@@ -21,7 +21,7 @@ public:
     void selectServer(ZoneEntry zone, bool retry = false);
     void createRole(std::string nick, std::string inviteCode, int roleType); // on the selected zone
 
-    // For a hero whom the list of zones lacks: only a new login to the account tells his id.
+    // For a hero whom the list of zones may lack: only a new login to the account tells his id.
     void enterExistingRole(bool retry = false);
 
     bool isZoneGranted() const { return !isSelectionOpen; }
@@ -43,7 +43,12 @@ private:
         bool savesPassword = true;
     };
 
-    void send(const QzString& fields, Success onSuccess, std::function<void(QzHttpLogin*)> again);
+    void send(const QzString& fields,
+              Success onSuccess,
+              std::function<void(QzHttpLogin*)> again,
+              std::optional<int> refusedAs = {}); // the code that the player is told, whatever the answer's
+    void refused(int command, const QzHttpBridge::Answer& answer);
+    void claimAccount(std::string name, std::string password, bool retry = false);
     void reTryWithDelay() { std::exchange(repeat, {})(); }
 
     void rememberTried();

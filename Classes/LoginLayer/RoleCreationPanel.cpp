@@ -68,8 +68,7 @@ void RoleCreationPanel::sendOnceConnected() {
 void RoleCreationPanel::onRefused(const Refusal* refusal) {
     if (!refusal || refusal->command != Cmd::login) return;
     if (refusal->result == Refusal::lost) isReplyLost = true;
-    else if (refusal->result == DealErrorCode::hasRole) // of an earlier request, whose reply was lost
-        service()->enterExistingRole();
+    else if (isReplyLost || refusal->result == DealErrorCode::hasRole) service()->enterExistingRole();
 }
 
 void RoleCreationPanel::onBack() {

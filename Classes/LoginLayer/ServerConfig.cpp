@@ -32,7 +32,7 @@ bool ServerConfig::takeLoginConfig(const HttpResponse& response) {
     Global::_begin_time = config["time"].int64Value();
     takeAddress(config["inform"], Global::_bulletin_url);
     takeAddress(config["login_url"], Global::_login_url);
-    return true;
+    return !Global::_login_url.empty(); // there is none during maintenance
 }
 
 void ServerConfig::onGetCfgResponse(const HttpResponse& response) {

@@ -137,6 +137,25 @@ TEST_F(Account, FindsTheLastZoneInAListThatPromisesTooMuch) {
     EXPECT_EQ(controller.getSverList()[1].state, ZoneEntry::busy);
 }
 
+TEST_F(Account, ATokenThatHasExpiredLeadsToTheTitle) {
+    server.addPlayer("Li");
+    Global::_bulletin_url.clear(); // or it would cover the second
+    const std::tuple<const char*, int, const char*> cases[] = {
+        {"BtnEnter", 1033, "invalid_token"},
+        {"BtnStart", 10005, "session_overdate"}, // by now he has a last zone
+    };
+    for (const auto& [button, code, said] : cases) {
+        logInAs("Li", "secret");
+        ASSERT_TRUE(player.wait(button));
+        server.scriptAccount(202, {.body = formatText(R"({"result": %d})", code)});
+        player.tap(button);
+        ASSERT_TRUE(player.wait(getLocalString(said)));
+        player.step(0.1);
+        EXPECT_FALSE(player.find(button));
+        LoginSettings::setLoggedIn(false); // so that the next tap asks
+    }
+}
+
 TEST_F(Account, ADeviceLogsInAgainByItself) {
     const LogCapture log;
     LoginSettings::rememberAccount("somebody", "secret");
@@ -197,7 +216,7 @@ TEST_F(Account, AWrongTryLeavesTheRememberedAccountAlone) {
     player.fillIn("BoxName", "taken_name");
     for (const char* box : {"BoxPassword", "BoxAgain"}) player.fillIn(box, "a-guess");
     player.tap("BtnRegist");
-    player.step(2);
+    EXPECT_TRUE(player.wait(getLocalString("user_registed")));
     EXPECT_THAT(sent(200), SizeIs(1));
     EXPECT_EQ(remembered(), "guest1 123456");
 
@@ -237,7 +256,10 @@ struct Configuration : LaunchedGame {
 };
 
 TEST_F(Configuration, ThatCannotBeReadIsAskedForAgain) {
-    for (const char* body : {"<html>", "", R"({"success": false, "time": 5})", R"({"success": true})"})
+    for (const char* body : {"<html>",
+                             R"({"success": false, "time": 5})",
+                             R"({"success": true})",
+                             R"({"success": true, "time": 5, "login_url": {"cnt": 0}})"}) // maintenance
         server.script("/index.php", {.body = body});
     launch();
     ASSERT_TRUE(player.wait(getLocalString("net_fail_retry")));

@@ -1,5 +1,5 @@
-// A newcomer on a bad line. Wherever it is cut on the way to the town, taps alone bring him there, with one
-// account and one hero.
+// A newcomer on a bad line. Wherever it is cut on the way to the town, and however plainly he is refused what
+// he has got already, taps alone bring him there, with one account and one hero.
 
 #include "Network/Frame.h"
 #include "Utility/LocalLanguage.h"
@@ -24,10 +24,24 @@ const Cut cuts[] = {
     {"InTheRegistration", [](LocalServer& s) { s.scriptAccount(registration, {.hangsUp = true}); }},
     {"BeforeItsAnswer", [](LocalServer& s) { s.scriptAccount(registration, {.cutAfter = 0}); }},
     {"InItsAnswer", [](LocalServer& s) { s.scriptAccount(registration, {.cutAfter = withinHttpBody}); }},
+    {"InAllAnswers",
+     [](LocalServer& s) {
+         for (int send = 0; send < 4; ++send) s.scriptAccount(registration, {.cutAfter = 0});
+     }},
     {"InTheChoiceOfAZone", [](LocalServer& s) { s.scriptAccount(zoneChoice, {.cutAfter = 5}); }},
     {"AsTheGameConnects", [](LocalServer& s) { s.dropNextCaller(); }},
     {"InTheCreation", [](LocalServer& s) { s.script(Cmd::login, {.hangsUp = true}); }},
     {"BeforeItsReply", [](LocalServer& s) { s.script(Cmd::login, {.cutAfter = 0}); }},
+    {"BeforeItsReplyAndTheServerIsFull",
+     [](LocalServer& s) {
+         s.script(Cmd::login, {.cutAfter = 0});
+         s.script(Cmd::login, {.result = 10085});
+     }},
+    {"InTheCreationAndTheNameIsRefused",
+     [](LocalServer& s) {
+         s.script(Cmd::login, {.hangsUp = true});
+         s.script(Cmd::login, {.result = 10081});
+     }},
     {"InItsReply", [](LocalServer& s) { s.script(Cmd::login, {.cutAfter = headSize + 9}); }},
     {"BeforeTheExtension", [](LocalServer& s) { s.script(Cmd::loginEx, {.cutAfter = 0}); }},
     {"InTheExtension", [](LocalServer& s) { s.script(Cmd::loginEx, {.cutAfter = headSize + 9}); }},

@@ -64,6 +64,7 @@ TEST_F(Zones, EachPageSelectsTheLikeliestZone) {
         player.tap("21 – 40");
         EXPECT_THAT(selected(), ElementsAre("Zone 23"));
         EXPECT_THAT(player.find("LastLogin")->getChildren(), SizeIs(1));
+        EXPECT_TRUE(player.sees(getLocalString("login_recommended_server")));
         player.tap("Zone 38");
         EXPECT_THAT(selected(), ElementsAre("Zone 38"));
     }
@@ -74,6 +75,7 @@ TEST_F(Zones, EachPageSelectsTheLikeliestZone) {
     controller.setLastedSver(8);
     controller.pushLayer(LOGINLAYERTYPE::zoneList);
     EXPECT_TRUE(player.sees("Zone 1"));
+    EXPECT_FALSE(player.sees(getLocalString("login_last_server"))) << "he has no hero there";
     player.tap("41 – 60");
     player.tap("BtnEnter");
     EXPECT_EQ(user.zoneId, 8);
@@ -187,11 +189,23 @@ TEST_F(Zones, TheNoticeOpensOverTheStartPanelOnceItIsSwitchedOn) {
     ASSERT_TRUE(player.waitUntil([] { return Global::_open_cdkey; }));
     EXPECT_FALSE(Global::_open_alipay);
 
+    const std::string address = std::exchange(Global::_bulletin_url, "");
+    controller.pushLayer(LOGINLAYERTYPE::start);
+    EXPECT_FALSE(player.sees(getLocalString("server_bulletin_title"))) << "there is none";
+
+    Global::_bulletin_url = address;
     controller.pushLayer(LOGINLAYERTYPE::start);
     ASSERT_TRUE(player.wait("Welcome, traveller"));
     EXPECT_EQ(player.tap("BtnBack")->kind, "CCBBulletinLayer");
     player.tap("BtnOk");
     EXPECT_EQ(player.tap("BtnStart")->name, "BtnStart");
+}
+
+TEST(ZoneList, HasAsManyAsTheServiceCounts) {
+    QzString answer;
+    answer.set("Count", 450);
+    for (int i = 0; i < 450; ++i) answer.set(formatText("zone_id_%d", i), i + 1);
+    EXPECT_THAT(QzHttpLogin::getServerListArray(answer), SizeIs(450));
 }
 
 TEST(HeroNames, HaveOneToSixCharactersAndNoPunctuation) {
@@ -232,6 +246,9 @@ TEST(Bulletin, BreaksLinesBetweenWordsAndNeverWithinACharacter) {
         EXPECT_EQ(lines->front().fontSize, 20);
     }
     EXPECT_FALSE(readBulletin("404", 400));
+
+    const auto plain = readBulletin(R"(<n><PHASE><LINE text="a"/></PHASE></n>)", 400);
+    EXPECT_EQ(plain->front().color, Colors::white) << "black could not be read";
 }
 
 } // namespace

@@ -115,8 +115,7 @@ TEST_F(ServerThreads, AnAccountOpensOnlyToItsProofs) {
     EXPECT_EQ(first["zone_ip_1"].text(), "10.0.0.9");
     EXPECT_FALSE(first.has("last_zone_id"));
 
-    EXPECT_EQ(accounts.enrol("li", "plum")["user_id"], first["user_id"]) << "its first answer was lost";
-    EXPECT_EQ(resultOf(accounts.enrol("li", "pear")), 1100);
+    EXPECT_EQ(resultOf(accounts.enrol("li", "plum")), 1100) << "its owner can log in";
     EXPECT_EQ(resultOf(accounts.logIn("lu", "plum")), 1101);
     EXPECT_EQ(resultOf(accounts.logIn("li", "pear")), 1103);
     EXPECT_EQ(resultOf(accounts.ask("cmdid=200&username=a%0Ab&passwd=" + md5Hex("x"))), 1030);
@@ -136,7 +135,7 @@ TEST_F(ServerThreads, AnAccountOpensOnlyToItsProofs) {
     EXPECT_EQ(again["role_uid_1"].intValue(), 0);
     EXPECT_EQ(SecondPlayer(server, credentialsIn(again)).userId, userId);
 
-    accounts.logIn("li", "plum");
+    for (int more = 0; more < 2; ++more) accounts.logIn("li", "plum");
     EXPECT_EQ(resultOf(accounts.select(4, first["mytoken"].text(), 4)), 1033) << "four logins ago";
 }
 
