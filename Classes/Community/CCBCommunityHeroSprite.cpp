@@ -32,9 +32,9 @@ void CCBCommunityHeroSprite::loadLayer() {
     giveVipX = BtnGiveVIP->position.x;
     adjustGiveVIPBtn();
 
-    setLv(int(GameData::getLV(user->shownExp)));
-    expBar->percentage = 100 * GameData::getExpPercent(user->shownExp);
-    refresh();
+    barExp = user->shownExp;
+    setLv(int(GameData::getLV(barExp)));
+    expBar->percentage = 100 * GameData::getExpPercent(barExp);
 }
 
 Point CCBCommunityHeroSprite::getAvailableBtnPosition() const { return GiftPlace->toWorld({}); }
@@ -68,8 +68,8 @@ void CCBCommunityHeroSprite::onExpChange() {
     constexpr float full = 99.9f;
 
     UserData* const user = UserData::sharedInstance();
-    const u64 exp = user->hero->getExp();
-    if (std::exchange(user->shownExp, exp) == exp) return;
+    const u64 exp = user->shownExp = user->hero->getExp();
+    if (std::exchange(barExp, exp) == exp) return;
 
     const int level = int(GameData::getLV(exp));
     const float goal = 100 * GameData::getExpPercent(exp);

@@ -41,6 +41,7 @@ private:
     CCB_OBSERVE("UNOIN_WAR_ATTACK_BOSS_STATE", openGuildWar<MenuTag::guildWarPage2>)
     CCB_OBSERVE("UNOIN_WAR_BOSS_OUTTIME_STATE", openGuildWar<MenuTag::guildWarField>)
     CCB_OBSERVE("UNOIN_WAR_PERSONAL_REWARD_STATE", openGuildWar<MenuTag::guildWarPage3>)
+    CCB_RENEW(refresh())
 
     void loadLayer() override;
     void refresh();
@@ -60,6 +61,7 @@ private:
     template <kUIMenuTag page> void openGuildWar() { open(page, ShowSubLayerType::push); }
     static Node* open(kUIMenuTag menu, ShowSubLayerType type = ShowSubLayerType::fresh);
 
-    int barLevel = 1;   // whose experience the bar shows; it follows the hero's as the bar runs
-    float giveVipX = 0; // as laid out
+    std::uint64_t barExp = 0; // to which the bar runs
+    int barLevel = 1;         // whose experience the bar shows; it follows the hero's as the bar runs
+    float giveVipX = 0;       // as laid out
 };

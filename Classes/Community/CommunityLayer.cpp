@@ -166,7 +166,7 @@ void CommunityLayer::loadCommunityView() {
     GameManager* const game = GameManager::sharedInstance();
 
     observers.emplace_back("LVCHANGE_NOTE", this, &CommunityLayer::userLevelUp);
-    observers.emplace_back("RENEW_NOTE", this, &CommunityLayer::tellWhatWasMissed);
+    observers.emplace_back("RENEW_NOTE", this, &CommunityLayer::renew);
     observers.emplace_back("LVCHANGE_SHOWTASKACTION", this, &CommunityLayer::showTaskActionAfterLevelUpAward);
     observers.emplace_back("CMTHEROSTOPRUN_NOTE", this, &CommunityLayer::onHeroStopped);
     observers.emplace_back("CMT_HERO_START_RUN_NOTE", this, &CommunityLayer::onHeroStartedRunning);
@@ -184,7 +184,7 @@ void CommunityLayer::loadCommunityView() {
                 showSubLayerByTag(MenuTag::levelUpGift, ShowSubLayerType::fresh);
         }
     }
-    tellWhatWasMissed();
+    renew();
 
     OnlineManager::sharedManager()->userGetFriendMsgCnt();
     addChild(new FriendRecommender);
@@ -201,9 +201,6 @@ void CommunityLayer::createUI() {
     guide = addChild(FindRoadControl::create());
     if (guide) guide->setMap(map);
     if (Node* const judge = addFixture("ServerStartJudgeNode")) judge->tag = startJudgeTag;
-
-    TimerManager::getInstance()->synchFarmlandTime();
-    UserDataEx::shareInstance()->checkMapStarReward();
     QzHttpBridge::getInstance()->getCfg();
 }
 
@@ -211,8 +208,11 @@ void CommunityLayer::createUI() {
 
 void CommunityLayer::userLevelUp() { celebrateLevel(ShowSubLayerType::fresh); }
 
-// In a fight, or while there was no town or no line. He then returns to what he had open.
-void CommunityLayer::tellWhatWasMissed() {
+// What has come about in a fight, on another device, or while there was no line. He then returns to what he
+// had open.
+void CommunityLayer::renew() {
+    TimerManager::getInstance()->synchFarmlandTime();
+    UserDataEx::shareInstance()->checkMapStarReward();
     if (UserDataEx::shareInstance()->hasLevelToCelebrate()) celebrateLevel(ShowSubLayerType::push);
     tellOfLostGuild();
 }

@@ -54,7 +54,7 @@ private:
     Node* addFixture(const std::string& className, Point position = {});
 
     void userLevelUp();
-    void tellWhatWasMissed();
+    void renew();
     void celebrateLevel(ShowSubLayerType type);
     void showTaskActionAfterLevelUpAward();
     void showPanelAfterBattle(bool hasFought);

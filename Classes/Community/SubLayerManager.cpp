@@ -168,7 +168,6 @@ void SubLayerManager::returnToLastVisit() {
     hideShown();
     curTag = kUIMenuTag(menuNav.back()->tag);
     menuNode->addChild(menuNav.back());
-    post("RENEW_NOTE");
 }
 
 void SubLayerManager::removeAllSubLayers() {

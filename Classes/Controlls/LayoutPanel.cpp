@@ -86,14 +86,11 @@ void Binder::layoutLoaded() {
         if (!handler.button) logLine("%s lacks a button for %s", loadedFile.c_str(), handler.name.c_str());
     }
     loadLayer();
-    if (renewals.empty()) return;
-    renewing.emplace("RENEW_NOTE", root, Callback<const Payload&>(root, [this](auto&&...) {
-                         if (root->isOnStage()) renew(); // one on the way back does at its return
-                     }));
-    renew();
+    renewing.emplace("RENEW_NOTE", root, Callback<const Payload&>(root, [this](auto&&...) { renew(); }));
 }
 
 void Binder::renew() {
+    if (!root->isOnStage() || !isStillHis()) return;
     for (const auto& renewal : renewals) renewal();
 }
 

@@ -7,11 +7,12 @@
 //     CCB_SELECTOR_AS("onRoleInfo", onDetail)      one that the layout calls by another name
 //     CCB_OBSERVE("GOLD_NOTE", showGold)           a function called by a notification, on and off stage
 //     CCB_OBSERVE_ON_STAGE("GOLD_NOTE", showGold)  the same, only while the panel is on stage
-//     CCB_RENEW(askForGoods())                     done after loadLayer(), and at each "RENEW_NOTE"
+//     CCB_RENEW(askForGoods())                     done whenever it comes on stage, and there at "RENEW_NOTE"
 //
 // and, in the source file, CCB_PANEL(Class): then the router can open it by its name, the tests open it, and
 // the gallery draws it. A handler takes its button as a Node*, or nothing. A constructor sends no request;
-// behaviour starts in loadLayer().
+// behaviour starts in loadLayer(), which builds what never changes. What can change while the panel lies
+// below another, or over a night, is shown by CCB_RENEW, which leaves alone what the player holds.
 #pragma once
 
 #include "Controlls/TouchLayer.h"
@@ -75,12 +76,13 @@ protected:
     void touch(int own, int buttons);
 
     bool load(Node* panel, const std::string& file);
+    void renew();                              // what CCB_RENEW says; off stage nothing
+    virtual bool isStillHis() { return true; } // false when the panel gives way instead
 
 private:
     void offerMember(const std::string& name, Node* node) override;
     void offerHandler(const std::string& name, Node* button) override;
     void layoutLoaded() override;
-    void renew();
 
     std::vector<Member> members;
     std::vector<Handler> handlers;
@@ -149,7 +151,13 @@ public:
 };
 
 // Makes any node class the base of panels.
-template <class Base> class PanelBase : public Base, public Binder {};
+template <class Base> class PanelBase : public Base, public Binder {
+protected:
+    void onEnter() override {
+        Base::onEnter();
+        renew();
+    }
+};
 
 // The base of panel D. Base is a node class or another panel.
 template <class D, class Base = TouchLayer>

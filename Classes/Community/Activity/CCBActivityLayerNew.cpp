@@ -196,15 +196,13 @@ private:
     CCB_NODES(ListBox, Ranks)
     CCB_SELECTORS(onGoFight, onRewardShow)
     CCB_OBSERVE("USER_CHECK_WORLD_BOSS_NOTE", onCheckWorldBoss)
-    CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", askForBoss)
-    CCB_RENEW(askForBoss())
+    CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", renew)
+    CCB_RENEW(OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, true))
 
     void loadLayer() override {
         if (SkillHero* const boss = FigurePlace->addChild(SkillHero::create(3000))) boss->playstand();
         btnGoFight->enabled = false;
     }
-
-    void askForBoss() { OnlineManager::sharedManager()->userCheckWorldBoss(BossKind::world, true); }
 
     void begin() {
         hasBegun = true;

@@ -85,16 +85,17 @@ private:
     CCB_SELECTORS(onGet)
     CCB_SELECTOR_AS("onBtnVIP", onClickVIPIcon)
     CCB_SELECTOR_AS("onBtnGold", onClickGoldIcon)
-    CCB_RENEW(showProgress())
+    CCB_RENEW(showOffer())
 
-    void loadLayer() override {
+    void showOffer() {
+        vipLevel = UserData::sharedInstance()->getVipLevel();
         LblGold->text =
             LocalLanguage::formatLocalString("free_vip_gold", WelfareRules::freeVipGold(vipLevel));
-        if (vipLevel > 0) {
+        if (vipLevel > 0 && std::exchange(BtnVIP->visible, false)) {
             LblAbout->text = LocalLanguage::getLocalString("free_vip_text_for_vip");
-            BtnVIP->visible = false;
             BtnGold->position.x = (BtnGold->position.x + BtnVIP->position.x) / 2;
         }
+        showProgress();
     }
 
     void showProgress() {
@@ -130,7 +131,7 @@ private:
         showProgress();
     }
 
-    const u32 vipLevel = UserData::sharedInstance()->getVipLevel(); // before the gift
+    u32 vipLevel = 0; // before the gift
     PendingClaim claiming;
 };
 

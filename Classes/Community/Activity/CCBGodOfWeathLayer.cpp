@@ -85,12 +85,14 @@ private:
         CurData->text = dayText(now);
         LastData->text = dayText(begin + fillingTime);
         LastData->visible = share < 0.8f; // he stands there by then
-        Bar->runAction(Act::progressFromTo(2, 0, share * 100));
+        Bar->runAction(Act::progressFromTo(2, Bar->percentage, share * 100));
         weathGod->stopAllActions();
-        weathGod->position.x = start;
-        weathGod->runAction(Act::moveBy(2, {share * Bar->getBoundingBox().width, 0}));
+        weathGod->runAction(
+            Act::moveTo(2, {start + share * Bar->getBoundingBox().width, weathGod->position.y}));
 
         BagLight->visible = openable;
+        btnWeathBag->stopAllActions();
+        btnWeathBag->rotation = 0;
         if (!openable) return;
         BagLight->stopAllActions();
         BagLight->runAction(Act::forever(Act::rotateBy(8, 360)));

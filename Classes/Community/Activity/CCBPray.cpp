@@ -62,18 +62,20 @@ private:
     CCB_NODES(Label, lblLeftCnt, LblPrice, LblPrice10)
     CCB_NODES(ListBox, Log)
     CCB_SELECTORS(onPray, onPray10, onDesc, onAddGold)
+    CCB_RENEW(showPrayersLeft())
 
     void loadLayer() override {
         using namespace EventRules;
         LblPrice->text = formatLocalString("pray_price", onePrayer.slips, onePrayer.gold);
         LblPrice10->text = formatLocalString("pray_price", tenPrayers.slips, tenPrayers.gold);
-        comeToRest();
     }
 
     u32 prayersLeft() const {
         return std::max<i64>(
             i64(GameData::getVipFunction(user.getVipLevel(), vipPrayers)) - user.ex->prayCount, 0);
     }
+
+    void showPrayersLeft() { lblLeftCnt->text = std::to_string(prayersLeft()); }
 
     bool hasSlips(Prayer prayer) const { return user.getItemCount(EventRules::prayerSlip) >= prayer.slips; }
 
@@ -112,7 +114,7 @@ private:
 
     void onGetPlatformBonus(const std::vector<item_unit_t>& prizes) {
         won.insert(won.end(), prizes.begin(), prizes.end());
-        lblLeftCnt->text = std::to_string(prayersLeft());
+        showPrayersLeft();
         lblLeftCnt->stopAllActions();
         lblLeftCnt->visible = true;
         lblLeftCnt->color = Colors::lightRed;
@@ -155,7 +157,7 @@ private:
 
     void comeToRest() {
         btnPray->enabled = btnPray10->enabled = true;
-        lblLeftCnt->text = std::to_string(prayersLeft());
+        showPrayersLeft();
         Log->fill(won | std::views::reverse, [](item_unit_t prize) -> Node* {
             const item* const gift = GameData::getItem(prize.item_id);
             if (!gift) return nullptr;

@@ -51,12 +51,12 @@ private:
     CCB_NODES(ColorLabelTTF, LblRule)
     CCB_SELECTORS(onShake, onAddGold)
     CCB_OBSERVE("GET_ACTIVITY_MSG_LOG", onGetActivityMsgLog)
+    CCB_RENEW(updateGoldAndLeftCnt())
 
     void loadLayer() override {
         counter = CounterPlace->addChild(
             QzRollNumEx::create("CCBAcitveResource/bowl_num.png", 72, 6, 0.4f, 0.2f, 20));
         if (counter) counter->delegate = this;
-        updateGoldAndLeftCnt();
     }
 
     int shakesLeft() const { return shakesMade < 0 ? 0 : std::max(int(tiers.size()) - shakesMade, 0); }

@@ -111,6 +111,7 @@ private:
     CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", updateEffect)
     CCB_OBSERVE("USER_REMOVE_SYS_MSG_NOTE", updateEffect)
     CCB_OBSERVE("GET_USER_RANK_NOTE", getUserRankSucc)
+    CCB_RENEW(updateEffect())
 
     void loadLayer() override {
         constexpr auto fresh = TabColumn::Mark::fresh;
@@ -119,35 +120,25 @@ private:
             return std::bind_front(question, ex);
         };
 
-        offer(!hasLowBits(ex->levelClaimed, std::size(RewardTiers::level)),
-              {levelGifts, "tab_level_gift", "OpenLevelGiftPage", asks(&UserDataEx::hasSealedLvBonus)});
-        offer(!hasBit(ex->giveVip, WelfareRules::freeVipClaimedBit),
-              {freeVip, "tab_free_vip", "CCBGiveVIPLayer", asks(&UserDataEx::hasCanGetGiveVIP)});
-        offer(ex->isFuncEnabled(Function::dailyActivity),
-              {activeDegree, "tab_active_degree", "ActiveDegreePage", asks(&UserDataEx::hasHelpAward)});
-        offer(u32(ex->openDay) <= WelfareRules::targetDays,
-              {targets, "tab_new_targets", "CCBNewTargetLayer", asks(&UserDataEx::hasOpenTargetBonus)});
-        offer(true, {giftBoxes, "tab_gift_boxes", "GiftBoxPage", [ex] { return ex->giftBoxes != 0; }});
-        offer(Global::_open_cdkey, {giftCode, "tab_gift_code", "CCBCDKeyLayer", {}, fresh});
-        offer(isMessengerChannel(), {share, "tab_share", "CCBShareActivityLayer", {}, fresh});
-        offer(isMessengerChannel(), {invite, "tab_invite_others", "CCBInviteActivityLayer", {}, fresh});
+        addTab({levelGifts, "tab_level_gift", "OpenLevelGiftPage", asks(&UserDataEx::hasSealedLvBonus)},
+               [ex] { return !hasLowBits(ex->levelClaimed, std::size(RewardTiers::level)); });
+        addTab({freeVip, "tab_free_vip", "CCBGiveVIPLayer", asks(&UserDataEx::hasCanGetGiveVIP)},
+               [ex] { return !hasBit(ex->giveVip, WelfareRules::freeVipClaimedBit); });
+        addTab({activeDegree, "tab_active_degree", "ActiveDegreePage", asks(&UserDataEx::hasHelpAward)},
+               [ex] { return ex->isFuncEnabled(Function::dailyActivity); });
+        addTab({targets, "tab_new_targets", "CCBNewTargetLayer", asks(&UserDataEx::hasOpenTargetBonus)},
+               [ex] { return u32(ex->openDay) <= WelfareRules::targetDays; });
+        addTab({giftBoxes, "tab_gift_boxes", "GiftBoxPage", [ex] { return ex->giftBoxes != 0; }});
+        addTab({giftCode, "tab_gift_code", "CCBCDKeyLayer", {}, fresh}, [] { return Global::_open_cdkey; });
+        addTab({share, "tab_share", "CCBShareActivityLayer", {}, fresh}, isMessengerChannel);
+        addTab({invite, "tab_invite_others", "CCBInviteActivityLayer", {}, fresh}, isMessengerChannel);
 
-        showTab(offered.front().id);
-        updateEffect();
-    }
-
-    // A page that is not offered has no tab, but others may still lead to it.
-    void offer(bool isOffered, Tab tab) {
-        if (isOffered) offered.push_back(tab);
-        else tab.captionKey = nullptr;
-        addTab(std::move(tab));
+        showTab(firstTab());
     }
 
     void updateEffect() {
         refreshMarks();
-        const bool waits =
-            std::ranges::any_of(offered, [](const Tab& tab) { return tab.isReady && tab.isReady(); });
-        setNoticeCoat(panelHooks().menuButton(MenuTag::welfare), waits);
+        setNoticeCoat(panelHooks().menuButton(MenuTag::welfare), doesAnythingWait());
     }
 
     // The window never asks for one.
@@ -160,8 +151,6 @@ private:
         Tabs->selectNone();
         setPage(block);
     }
-
-    std::vector<Tab> offered;
 };
 
 } // namespace

@@ -108,24 +108,25 @@ private:
     CCB_OBSERVE_ON_STAGE("USER_GET_FRIEND_TOUCH_BONUS", takeGreetBonus)
     CCB_OBSERVE_ON_STAGE("GET_QQFRIEND_REFRESE_FIGHTINFO_NOTE", onAlreadyFought)
     CCB_OBSERVE_ON_STAGE("USER_SEND_ENEGY_TO_FRIEND_SUCC", onEnergySent)
-    CCB_OBSERVE("RENEW_NOTE", ask)
+    CCB_RENEW(showOwn(); ask())
 
     void loadLayer() override {
         nodeButtons->addTab(RankKind::fightPoints, "str_rank_by_fight");
         nodeButtons->addTab(RankKind::level, "str_rank_by_level");
         nodeButtons->onSelect = {this, &CCBRankLayer::askForRanks};
         touch(Priority::routedPanel, Priority::routedPanel - 10);
+        nodeButtons->select(RankKind::fightPoints);
+    }
 
+    void showOwn() {
         LblOwnLevel->text = formatText("Lv.%d", user.hero->getLV());
         LblOwnName->text = user.nickname;
         LblOwnFight->text = std::to_string(user.hero->getFightPoint());
-
-        nodeButtons->select(RankKind::fightPoints);
     }
 
     void askForRanks() {
         Ranks->setCells({});
-        ask();
+        renew();
     }
 
     void ask() {

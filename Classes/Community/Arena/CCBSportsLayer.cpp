@@ -91,6 +91,7 @@ private:
     CCB_OBSERVE("ANENAINFO_NOTE", showLadder)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_OBSERVE("WORSHIPINFO_NOTE", showWorshipState)
+    CCB_RENEW(lblLv->text = formatText("Lv.%d", user.hero->getLV()))
     CCB_RENEW(onRefresh())
     CCB_RENEW(worshipKnown = false; online.userGetWorshipInfo())
 
@@ -102,7 +103,6 @@ private:
         node_item_info->loadView({ItemId::gold, ItemId::silver, ItemId::prestige}, getPrority(), false);
 
         lblName->text = user.nickname;
-        lblLv->text = formatText("Lv.%d", user.hero->getLV());
         heroPic->addChild(CmtHero::create(user.hero->roleId, "", {}, true));
 
         schedule(this, &CCBSportsLayer::showAwardState, everyFrame());
@@ -110,7 +110,7 @@ private:
     }
 
     void onEnter() override {
-        TouchLayer::onEnter();
+        LayoutPanel::onEnter();
         AudioResource::shareAudioResource()->playBgSound("music/bossmusic.mp3");
     }
 

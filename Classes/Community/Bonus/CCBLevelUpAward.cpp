@@ -60,7 +60,7 @@ private:
     }
 
     void onEnter() override {
-        GrayLayer::onEnter();
+        LayoutPanel::onEnter();
         GameManager::sharedInstance()->setHaveShowLvupAward(true);
     }
 

@@ -64,21 +64,19 @@ private:
     PendingClaim claiming;
 };
 
-// The sixteen gifts, for the layout of the VIP page: <VipGiftList at="10,10" size="660,400"/>
-class VipGiftList : public ListBox {
+// The sixteen gifts.
+class CCBVipGiftPanel : public LayoutPanel<CCBVipGiftPanel, Node> {
 public:
-    static VipGiftList* create() { return new VipGiftList; }
+    static constexpr auto layoutFile = "BonusNew/VIPGiftPanel.ccbi";
 
 private:
-    void onEnter() override {
-        ListBox::onEnter();
-        setItems();
-    }
+    CCB_NODES(ListBox, Gifts)
+    CCB_RENEW(setItems())
 
     void setItems() {
         std::vector<ClaimRow*> rows;
         for (u32 level = 1; level <= GiftRules::vipLevels; ++level) rows.push_back(makeRow(level));
-        showClaimRows(this, rows);
+        showClaimRows(Gifts, rows);
     }
 
     ClaimRow* makeRow(u32 level) {
@@ -91,20 +89,17 @@ private:
         row->Rewards->opensGifts = true;
         row->Rewards->showRecipe(GiftRules::vipRecipe(level));
         row->setState(claimStateOf(hasBit(user.ex->vipGiftClaimed, level - 1), user.getVipLevel() >= level),
-                      {this, [level](VipGiftList* self) { self->onGet(level); }});
+                      {this, [level](Self* self) { self->onGet(level); }});
         return row;
     }
 
-    void onGet(u32 level) {
-        claiming.send(GiftRules::vipGiftType, level, {this, &VipGiftList::getBonusSucc});
-    }
+    void onGet(u32 level) { claiming.send(GiftRules::vipGiftType, level, {this, &Self::getBonusSucc}); }
 
     void getBonusSucc(const PendingClaim::Reply& reply) {
         QzTopLayer::getInstance()->ShowRecipeRewards(int(GiftRules::vipRecipe(reply.bonus_id)));
         setItems();
     }
 
-    Observer renewal{"RENEW_NOTE", this, &VipGiftList::setItems};
     PendingClaim claiming;
 };
 
@@ -145,27 +140,26 @@ private:
         addTab({vipGift, "tab_vip_gift", "CCBVipGiftPanel", asks(&UserDataEx::hasVipLevelBonus)});
         addTab({vipPrivilege, "tab_vip_privilege", "CCBVipPrivilegePanel"});
         addTab({feedback, "tab_gratitude", "CCBGratitudeFB", hasGratitude});
-        if (!ex->hasRechargeFirstBonusGotYet()) {
-            addTab({firstRecharge,
-                    "tab_first_recharge",
-                    "CCBFirstRechargePanel",
-                    asks(&UserDataEx::hasRechargeFirstBonus)});
-        } else if (ex->secondRecharge != EventRules::claimed) {
-            addTab({secondRecharge, "tab_second_recharge", "CCBSecondRechargePanel", [ex] {
-                        return ex->secondRecharge == EventRules::claimable;
-                    }});
-        }
+        addTab({firstRecharge,
+                "tab_first_recharge",
+                "CCBFirstRechargePanel",
+                asks(&UserDataEx::hasRechargeFirstBonus)},
+               [ex] { return !ex->hasRechargeFirstBonusGotYet(); });
+        addTab(
+            {secondRecharge,
+             "tab_second_recharge",
+             "CCBSecondRechargePanel",
+             [ex] { return ex->secondRecharge == EventRules::claimable; }},
+            [ex] { return ex->hasRechargeFirstBonusGotYet() && ex->secondRecharge != EventRules::claimed; });
         addTab({dailyRecharge,
                 "tab_daily_recharge",
                 "CCBDailyRechargePanel",
                 asks(&UserDataEx::hasDailyRechargeBonus)});
-        if (!ex->hasFreshmanFundBonusAllGotYet())
-            addTab({freshmanFund,
-                    "tab_freshman_fund",
-                    "FreshmanFundPanel",
-                    asks(&UserDataEx::hasFreshmanFundBonus)});
-        if (!ex->hasLevelFundBonusAllGotYet())
-            addTab({levelFund, "tab_level_fund", "LevelFundPanel", asks(&UserDataEx::hasLevelFundBonus)});
+        addTab(
+            {freshmanFund, "tab_freshman_fund", "FreshmanFundPanel", asks(&UserDataEx::hasFreshmanFundBonus)},
+            [ex] { return !ex->hasFreshmanFundBonusAllGotYet(); });
+        addTab({levelFund, "tab_level_fund", "LevelFundPanel", asks(&UserDataEx::hasLevelFundBonus)},
+               [ex] { return !ex->hasLevelFundBonusAllGotYet(); });
         showFirstTab(Global::_recharge_tab_index, vipPrivilege);
     }
 
@@ -190,4 +184,4 @@ private:
 
 CCB_PANEL(CCBGratitudeFB)
 CCB_PANEL(CCBActivityWindow)
-CCB_KIND(VipGiftList)
+CCB_PANEL(CCBVipGiftPanel)

@@ -44,6 +44,7 @@ protected:
 private:
     CCB_OBSERVE("HAS_DAILY_NOTE", onNews)
     CCB_OBSERVE("DAILY_RECHARGE_NOTE", onNews)
+    CCB_RENEW(refresh())
 
     void onNews() { refresh(); }
 
@@ -64,7 +65,6 @@ private:
     void loadLayer() override {
         Rewards->showRecipe(firstGiftRecipe);
         prepareSwordSetting();
-        refresh();
     }
 
     void refresh() override { showState(ex().hasRechargeFirstBonusGotYet(), ex().hasRechargeFirstBonus()); }
@@ -84,7 +84,6 @@ private:
         DoubledGold->onTap = {this, &Self::onGold};
         DoubledGold->setItem(ItemId::gold);
         prepareSwordSetting();
-        refresh();
     }
 
     bool isReady() const { return ex().secondRecharge == EventRules::claimable; }
@@ -111,13 +110,7 @@ private:
     CCB_NODES(Node, BtnPurchase)
     CCB_SELECTORS(onGet)
 
-    void loadLayer() override {
-        const std::tm now = Clock::local(ex().serverTime);
-        secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
-        showTime();
-        schedule(this, &Self::updateTimeDownLabel, every(1));
-        refresh();
-    }
+    void loadLayer() override { schedule(this, &Self::updateTimeDownLabel, every(1)); }
 
     void updateTimeDownLabel() {
         if (--secondsLeft <= 0) secondsLeft = day;
@@ -134,9 +127,11 @@ private:
     }
 
     void refresh() override {
-        const int weekday = Clock::local(ex().serverTime).tm_wday;
-        Rewards->showRecipe(dailyGiftRecipe(weekday));
-        Tomorrow->showRecipe(dailyGiftRecipe(weekday + 1));
+        const std::tm now = Clock::local(ex().serverTime);
+        secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
+        showTime();
+        Rewards->showRecipe(dailyGiftRecipe(now.tm_wday));
+        Tomorrow->showRecipe(dailyGiftRecipe(now.tm_wday + 1));
 
         const bool isClaimed = hasBit(ex().rechargeFlags, dailyGiftTaken),
                    isEarned = hasBit(ex().rechargeFlags, paidToday);

@@ -1,4 +1,4 @@
-// Two pages of the activity window: the VIP levels' gifts, and what each level adds to the privileges.
+// A page of the activity window: what each VIP level adds to the privileges.
 #include "Community/Control/ListBox.h"
 #include "Community/Control/TabWindow.h"
 #include "Community/Recharge/VipProgress.h"
@@ -13,11 +13,6 @@
 #include "engine/sprite.h"
 
 namespace {
-
-// Its layout is all of it.
-struct CCBVipGiftPanel : LayoutPanel<CCBVipGiftPanel, Node> {
-    static constexpr auto layoutFile = "BonusNew/VIPGiftPanel.ccbi";
-};
 
 struct Privilege {
     int row; // of the VIP table, counted from 1, which chooses the icon
@@ -119,5 +114,4 @@ private:
 
 } // namespace
 
-CCB_PANEL(CCBVipGiftPanel)
 CCB_PANEL(CCBVipPrivilegePanel)

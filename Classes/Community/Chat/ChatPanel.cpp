@@ -9,7 +9,7 @@
 #include "engine/utf8.h"
 
 void ChatPanel::onEnter() {
-    GrayLayer::onEnter();
+    LayoutPanel::onEnter();
     schedule(this, &ChatPanel::showNewLines, every(0));
 }
 

@@ -47,6 +47,14 @@ QzSelectButton* TabColumn::getTab(int id) const {
     return nullptr;
 }
 
+void TabColumn::removeTabs() {
+    for (const Ref<QzSelectButton>& tab : std::vector(group->getButtons())) {
+        group->removeBtn(tab);
+        tab->detach();
+    }
+    if (list) std::exchange(list, nullptr)->detach();
+}
+
 void TabColumn::arrange() {
     constexpr float gap = 8, widest = 150, highest = 64, lowest = 48, scrolling = 58;
     const std::vector<Node*> tabs(group->getButtons().begin(), group->getButtons().end());

@@ -29,6 +29,7 @@ public:
     QzSelectButton* addTab(int id, const std::string& textKey);
     QzSelectButton* addTabWithText(int id, const std::string& caption);
     QzSelectButton* getTab(int id) const;
+    void removeTabs();
 
     void select(int id); // as a tap does, and scrolls to it; an unknown id changes nothing
     void selectNone();   // calls nobody

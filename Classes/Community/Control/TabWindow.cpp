@@ -12,13 +12,40 @@ void TabWindow::prepare() {
 void TabWindow::addTab(Tab tab, const std::string& caption) {
     if (tabs.empty()) prepare();
     if (std::ranges::count(tabs, tab.id, &Tab::id) > 0) return;
-    if (tab.captionKey) {
-        Tabs->addTabWithText(tab.id,
-                             caption.empty() ? LocalLanguage::getLocalString(tab.captionKey) : caption);
-        Tabs->setMark(tab.id, tab.mark);
-        Tabs->setBadge(tab.id, tab.isReady && tab.isReady());
-    }
+    if (tab.captionKey)
+        tab.caption = caption.empty() ? LocalLanguage::getLocalString(tab.captionKey) : caption;
+    if (hasButton(tab)) addButton(tab);
     tabs.push_back(std::move(tab));
+}
+
+void TabWindow::addTab(Tab tab, std::function<bool()> isOffered) {
+    tab.isOffered = std::move(isOffered);
+    addTab(std::move(tab));
+}
+
+void TabWindow::addButton(const Tab& tab) {
+    Tabs->addTabWithText(tab.id, tab.caption);
+    Tabs->setMark(tab.id, tab.mark);
+    Tabs->setBadge(tab.id, tab.isReady && tab.isReady());
+}
+
+// He stays on his page, unless its tab has gone.
+void TabWindow::offerTabs() {
+    refreshMarks();
+    if (std::ranges::all_of(tabs,
+                            [this](const Tab& tab) { return hasButton(tab) == bool(Tabs->getTab(tab.id)); }))
+        return;
+    const bool hadButton = Tabs->getTab(shownTab);
+    Tabs->removeTabs();
+    for (const Tab& tab : tabs)
+        if (hasButton(tab)) addButton(tab);
+    if (QzSelectButton* const shown = Tabs->getTab(shownTab)) shown->selet();
+    else if (hadButton) showTab(firstTab());
+}
+
+int TabWindow::firstTab() const {
+    const auto first = std::ranges::find_if(tabs, hasButton);
+    return first == tabs.end() ? TabColumn::none : first->id;
 }
 
 bool TabWindow::showTab(int id) {
@@ -31,10 +58,13 @@ bool TabWindow::showTab(int id) {
 
 void TabWindow::showFirstTab(int remembered, int fallback) {
     if (tabs.empty()) return prepare();
-    if (showTab(remembered)) return;
+    const auto isRemembered = [=](const Tab& tab) {
+        return tab.id == remembered && (!tab.isOffered || tab.isOffered());
+    };
+    if (std::ranges::any_of(tabs, isRemembered) && showTab(remembered)) return;
     for (const Tab& tab : tabs)
-        if (tab.captionKey && tab.isReady && tab.isReady() && showTab(tab.id)) return;
-    if (!showTab(fallback)) showTab(tabs.front().id);
+        if (hasButton(tab) && tab.isReady && tab.isReady() && showTab(tab.id)) return;
+    if (!showTab(fallback)) showTab(firstTab());
 }
 
 void TabWindow::turnTo(int id) {
@@ -55,4 +85,9 @@ void TabWindow::setPage(Node* shown) {
 
 void TabWindow::refreshMarks() {
     for (const Tab& tab : tabs) Tabs->setBadge(tab.id, tab.isReady && tab.isReady());
+}
+
+bool TabWindow::doesAnythingWait() const {
+    return std::ranges::any_of(tabs,
+                               [](const Tab& tab) { return hasButton(tab) && tab.isReady && tab.isReady(); });
 }

@@ -33,14 +33,19 @@ protected:
         const char* pageClass = "";    // empty: makePage() knows
         std::function<bool()> isReady; // something waits there
         TabColumn::Mark mark = TabColumn::Mark::none;
+        std::string caption; // addTab() knows these two
+        std::function<bool()> isOffered;
     };
 
     void addTab(Tab tab, const std::string& caption = {}); // only once; a caption takes the key's place
+    void addTab(Tab tab,
+                std::function<bool()> isOffered); // there is a tab only while it is, but ways lead to it
 
     bool showTab(int id); // false, and nothing changes, for one that was not added
 
     // The remembered tab; else the first where something waits; else the fallback; else the first.
     void showFirstTab(int remembered = TabColumn::none, int fallback = TabColumn::none);
+    int firstTab() const; // that there is to tap
 
     int getShownTab() const { return shownTab; }
     Node* getPage() const { return page; }
@@ -48,6 +53,7 @@ protected:
 
     virtual Node* makePage(const Tab& tab); // at each change of the tab; may be null
     void refreshMarks();
+    bool doesAnythingWait() const;
 
     CCB_NODES(TabColumn, Tabs)
     CCB_NODES(Node, ContentPanel)
@@ -56,8 +62,12 @@ protected:
 private:
     CCB_OBSERVE("HAS_DAILY_NOTE", refreshMarks)
     CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", refreshMarks)
+    CCB_RENEW(offerTabs())
 
+    static bool hasButton(const Tab& tab) { return tab.captionKey && (!tab.isOffered || tab.isOffered()); }
     void prepare();
+    void addButton(const Tab& tab);
+    void offerTabs();
     void turnTo(int id);
 
     std::vector<Tab> tabs;

@@ -71,7 +71,7 @@ private:
     CCB_NODES(ControlButton, btnGet)
     CCB_SELECTORS(onInfo, onGet)
     CCB_OBSERVE("GET_KILLMONSTER_NOTE", onGetOnlineInfo)
-    CCB_OBSERVE("RENEW_NOTE", ask)
+    CCB_RENEW(ask())
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
     void loadLayer() override {
@@ -87,7 +87,7 @@ private:
         claimsAll = false;
         Tiers->setCells({});
         btnGet->visible = kind == Temple::wavePrize;
-        ask();
+        renew();
     }
 
     void ask() { online.userGetTempleActivityInfo(); }

@@ -65,11 +65,6 @@ void CCBEquipmentTitleLayer::loadLayer() {
     OnlineManager::sharedManager()->userGetPackageToOnline();
 }
 
-void CCBEquipmentTitleLayer::onEnter() {
-    GrayLayer::onEnter();
-    refresh(); // the player may come back with more silver, or wearing something else
-}
-
 // Ways in
 
 void CCBEquipmentTitleLayer::onSelectTab(int tab) {
@@ -120,7 +115,7 @@ void CCBEquipmentTitleLayer::onOptionSelect(int tab) {
     switch (tab) {
     case strengthenTab:
         tabLayer = addTabLayer<CCBStrengthenPartLayer>();
-        askForCoolDown();
+        if (isOnStage()) askForCoolDown();
         break;
     case upgradeTab:
         tabLayer = addTabLayer<CCBUpgradePartLayer>();

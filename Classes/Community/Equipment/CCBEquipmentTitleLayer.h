@@ -47,11 +47,10 @@ private:
     CCB_OBSERVE("BAGCHANGE_NOTE", refresh)
     CCB_OBSERVE("ATTRBITECHANGE_NOTE", refresh)
     CCB_OBSERVE("GET_EQUIPMENT_STRENGTHEN_CD_SUCC_NOTE", onCoolDownKnown)
-    CCB_OBSERVE("RENEW_NOTE", askForCoolDown)
+    CCB_RENEW(refresh(); askForCoolDown()) // he may come back with more silver, or wearing something else
 
     // The window
     void loadLayer() override;
-    void onEnter() override;
     void onOptionSelect(int tab);
     template <class Layer> Layer* addTabLayer();
     void selectPieceFor(int tab);

@@ -93,6 +93,7 @@ private:
     CCB_OBSERVE("REFRESH_ALLITEM_COUNT_NOTE", updateInfo)
     CCB_OBSERVE("SWORD_ON_NOTE", setTitleForBtnShow)
     CCB_OBSERVE("SWORD_OFF_NOTE", setTitleForBtnShow)
+    CCB_RENEW(setupSwords(); updateInfo(); setTitleForBtnShow())
 
     void loadLayer() override {
         strengthenLayer = nodeStrong->addChild(SwordStrengthenTab::create());
@@ -104,9 +105,6 @@ private:
         nodeHero3->runAction(PanelEffects::floating());
         Tabs->onSelect = {this, &Self::showTab};
         Tabs->select(starTab);
-        setupSwords();
-        updateInfo();
-        setTitleForBtnShow();
         OnlineManager::sharedManager()->userGetPackageToOnline();
     }
 

@@ -8,7 +8,6 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/CRUtils.h"
 #include "Controlls/Placement.h"
-#include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/AttributeFormulas.h"
@@ -29,12 +28,6 @@ void CCBFollowerAttribute::loadLayer() {
     list = addChild(CCBFollowerListPanel::create());
     list->showsHero = true;
     list->onChosen = {this, &Self::show};
-    list->refresh();
-}
-
-void CCBFollowerAttribute::onEnter() {
-    Node::onEnter();
-    OnlineManager::sharedManager()->userGetFollowerList();
 }
 
 Node* CCBFollowerAttribute::selectDefaultFollowerCard() {

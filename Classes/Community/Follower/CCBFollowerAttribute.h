@@ -4,6 +4,7 @@
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/SlotButtons.h"
 #include "Community/Follower/CCBFollowerListPanel.h"
+#include "Network/OnlineManager.h"
 
 class CCBFollowerAttribute : public LayoutPanel<CCBFollowerAttribute, Node> {
 public:
@@ -25,9 +26,9 @@ private:
     CCB_NUMBERED(SlotButton, Helper, 1, 3)
     CCB_NODES(ControlButton, btnFight, btnLevelUp, btnClickout)
     CCB_SELECTORS(onFight, onClickout, onGet, onLevelUp, onUpSkill, onUpEquip, onUpSword)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetFollowerList())
 
     void loadLayer() override;
-    void onEnter() override;
 
     void show(u32 followerId);
     void showHero();

@@ -26,7 +26,7 @@ void CCBFollowerLayer::loadLayer() {
 }
 
 void CCBFollowerLayer::onEnter() {
-    GrayLayer::onEnter();
+    LayoutPanel::onEnter();
     resumeLesson();
 }
 

@@ -13,7 +13,6 @@ public:
     bool showsHero = false;
     Callback<u32> onChosen; // also after each refresh, for what is shown of him may have changed
 
-    void refresh();
     void select(u32 followerId); // and scrolls to him; for one who is gone, the first
     u32 getSelected() const { return selectedId; }
 
@@ -23,8 +22,9 @@ private:
     CCB_SELECTORS(onDown)
     CCB_OBSERVE("USER_GET_FOLLOWER_LIST_NOTE", refresh)
     CCB_OBSERVE("USER_FOLLOWER_REFRESH_CARD_LIST", refresh)
-    CCB_OBSERVE("RENEW_NOTE", refresh)
+    CCB_RENEW(refresh())
 
+    void refresh();
     void onCellClick(Node* row);
     void onDown();
 

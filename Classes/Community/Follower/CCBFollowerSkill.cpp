@@ -42,7 +42,6 @@ private:
     void loadLayer() override {
         list = addChild(CCBFollowerListPanel::create());
         list->onChosen = {this, &Self::show};
-        list->refresh();
         askOutsideCounts({skillNotes});
     }
 

@@ -46,9 +46,9 @@ private:
     CCB_NODES(ControlButton, BtnClose)
     CCB_SELECTORS(onSearch, onEmptySearch, onClose)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
-    CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
-    CCB_OBSERVE("RENEW_NOTE", refreshFriendList)
-    CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
+    CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", renew)
+    CCB_RENEW(refreshFriendList())
+    CCB_OBSERVE("DEL_FRIEND_NOTE", renew)
     CCB_OBSERVE("ADD_TO_BLACKLIST_NOTE", addToBlackList)
     CCB_OBSERVE_ON_STAGE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
     CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", addFriend)
@@ -82,7 +82,7 @@ private:
         Players->clear();
         Nobody->visible = LblCount->visible = false;
         if (isOn(FriendList::near)) TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, 1, true);
-        refreshFriendList();
+        renew();
     }
 
     bool isOn(u32 listKind) const { return std::cmp_equal(Tabs->getSelected(), listKind); }

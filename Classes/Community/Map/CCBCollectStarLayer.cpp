@@ -33,7 +33,7 @@ void CCBCollectStarLayer::selectTab(int tab) {
     shown.hard = tab == hardTab;
     btn_Normal->enabled = shown.hard;
     btn_Hard->enabled = !shown.hard;
-    refreshInfo();
+    renew();
 }
 
 void CCBCollectStarLayer::refreshInfo() {

@@ -26,7 +26,7 @@ private:
     CCB_NUMBERED(ClaimButton, btnGift, 1, 3)
     CCB_SELECTORS(onNormal, onHard, onGetGift1, onGetGift2, onGetGift3)
     CCB_OBSERVE("GETMISSIONCOMPLETE_NOTE", showStars)
-    CCB_OBSERVE("RENEW_NOTE", refreshInfo)
+    CCB_RENEW(refreshInfo())
 
     void loadLayer() override;
     void onNormal() { selectTab(normalTab); }

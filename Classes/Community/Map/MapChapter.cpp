@@ -40,7 +40,7 @@ private:
     CCB_SELECTORS(goPrevious, goNext, onBoxBtn, addEnery, onReturn)
     CCB_OBSERVE("GETMISSIONCOMPLETE_NOTE", refreshStar)
     CCB_OBSERVE("GET_MISSION_STARS_PRIZE", refreshStar)
-    CCB_OBSERVE("RENEW_NOTE", refreshUI)
+    CCB_RENEW(loadMapWithId(shown.mapId))
 
     static bool isMap(int id) { return id >= 1 && id <= int(StarMap::mapCount); }
 
@@ -54,17 +54,11 @@ private:
         const bool wantsRewards = std::exchange(user.ex->showStarRewards, false) && !stepClosed;
         const auto reward = wantsRewards ? user.ex->hasCanGetMapStarReward() : std::nullopt;
 
-        loadMapWithId(stepClosed ? 1 : reward ? int(reward->mapId) : shown.mapId);
+        if (stepClosed || reward) shown.mapId = stepClosed ? 1 : int(reward->mapId);
         if (reward) showCollectionStar(reward->hard);
     }
 
-    void onEnter() override {
-        TouchLayer::onEnter();
-        if (!isLoaded) loadMapWithId(shown.mapId);
-    }
-
     void loadMapWithId(int id) {
-        isLoaded = true;
         shown.mapId = isMap(id) ? id : 1;
         showLand();
         createMapItems();
@@ -183,7 +177,6 @@ private:
 
     UserData& user = *UserData::sharedInstance();
     MissionChapter& shown = user.chapter;
-    bool isLoaded = false;
 };
 
 // The player's energy of his most, in red when none is left. For the map's layout and those of the lists.

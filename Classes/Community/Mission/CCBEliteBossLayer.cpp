@@ -23,12 +23,12 @@ public:
 private:
     CCB_NODES(Label, lblFightsLeft, vipLevelT, vipCountT)
     CCB_OBSERVE("GET_BOSS_MISSION_NOTE", getMissionComplete)
+    CCB_RENEW(showNextVip())
 
-    void loadLayer() override {
+    void showNextVip() {
         const int nextVip = std::min<int>(user.getVipLevel() + 1, VipConf::maxLevel);
         vipLevelT->text = formatText("%d", nextVip);
         vipCountT->text = formatText("%d", GameData::getVipFunction(nextVip, vipEliteFights));
-        MissionListPanel::loadLayer();
     }
 
     kBattleType battleType() const override { return BattleType::elite; }

@@ -82,7 +82,6 @@ public:
         Yield->setItem(treasure.yield);
         BtnFight->name = formatText("Fight%d", treasure.missionId);
         BtnRaid->name = formatText("Raid%d", treasure.missionId);
-        onupdateInfo();
 
         if (TutorialManager::getInstance()->getCurStep() == treasure.step)
             ControlTipsEx::create()->bindSiblingTarget(BtnFight, getLocalString("str_click_here"));
@@ -95,7 +94,7 @@ private:
     CCB_NODES(ControlButton, BtnFight, BtnRaid)
     CCB_SELECTORS(onStartBattle, onStartRaid)
     CCB_OBSERVE("BATTLESTART_TREASURE_UPDATE_NOTE", onupdateInfo)
-    CCB_OBSERVE("RENEW_NOTE", onupdateInfo)
+    CCB_RENEW(onupdateInfo())
 
     // Without fights left the button still answers, for as long as a higher VIP level would bring more.
     void onupdateInfo() {
@@ -129,7 +128,9 @@ void CCBTreasuresLayer::loadLayer() {
         card->show(treasure);
     }
     touch(Priority::routedPanel, Priority::routedPanel - 5);
+}
 
+void CCBTreasuresLayer::showTip() {
     const int next = vipLevel() + 1;
     Tips->setText(
         next > VipConf::maxLevel

@@ -20,8 +20,10 @@ private:
     CCB_NUMBERED(Node, Place, 1, 3)
     CCB_NODES(ColorLabelTTF, Tips)
     CCB_SELECTORS(onClose)
+    CCB_RENEW(showTip())
 
     void loadLayer() override;
+    void showTip(); // of what the next VIP level adds
     void onStartBattle(u32 missionId);
     void onStartRaid(u32 missionId);
     void onClose();

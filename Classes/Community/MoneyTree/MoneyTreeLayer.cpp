@@ -45,12 +45,12 @@ private:
     CCB_NODES(ColorLabelTTF, LblShakes, LblMade)
     CCB_SELECTORS(onShakeClick, onGotoPrestigeClick)
     CCB_OBSERVE("SETUSERATTR_NOTE", updateShakeCountDisplay)
+    CCB_RENEW(updateShakeCountDisplay())
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 1);
         coverScreen(Backdrop);
         Tree->runAction(Act::forever(Act::sequence({Act::scaleTo(1.4, 1, 1.01f), Act::scaleTo(1.4, 1, 1)})));
-        updateShakeCountDisplay();
     }
 
     int shakesADay() const { return GameData::getVipFunction(user.getVipLevel(), vipMoneyTreeShakes); }

@@ -64,7 +64,7 @@ private:
     CCB_OBSERVE("NERVE_UPGRADE_SUCC_NOTE", onNerveUpgradeSucc)
     CCB_OBSERVE("GET_NERVE_UNGRADE_CD_SUCC_NOTE", onGetNerveUpgradeCDSucc)
     CCB_OBSERVE("NERVE_UPGRADE_COOL_DOWN_SUCC_NOTE", endCoolDown)
-    CCB_RENEW(askForRest())
+    CCB_RENEW(showLevel(); askForRest())
 
     void loadLayer() override;
     void onExit() override;
@@ -75,6 +75,7 @@ private:
         return i64(UserData::sharedInstance()->hero->getLV()) >= nextPoint().need_level;
     }
     void showPageName(int page) { LblNerveName->text = NervePages::getNerveName(page, level()); }
+    void showLevel();
     void showNextPoint();
     void showPointTip(Point onScreen, int row);
 
@@ -103,20 +104,26 @@ void CCBNerveDetailNew::loadLayer() {
     if (panel) {
         panel->onScrollOver = {this, &CCBNerveDetailNew::showPageName};
         panel->onSlotClick = {this, &CCBNerveDetailNew::showPointTip};
-        panel->setLevel(level());
         panel->showPage(NervePages::pageOfNextPoint(level()));
     }
     touch(-22, -23);
 
     LblSure->text = formatLocalString("CCBNerveDetailNew_tip_6", nerveSureCostGold);
     OptGold->setTouchRect({20, 20, 280, 46}); // with its words
-    showNextPoint();
     endCoolDown();
 }
 
 void CCBNerveDetailNew::onExit() {
     TutorialManager::getInstance()->trySkipStepAndFinish(lesson);
     GrayLayer::onExit();
+}
+
+void CCBNerveDetailNew::showLevel() {
+    if (panel) {
+        panel->setLevel(level());
+        showPageName(panel->getscrollViewIndex());
+    }
+    showNextPoint();
 }
 
 void CCBNerveDetailNew::showNextPoint() {

@@ -50,11 +50,19 @@ private:
         setButtonBgImage("Recharge/top_up.png", "Recharge/top_up_light.png");
         setLbl(LocalLanguage::getLocalString("word_recharge"), Fonts::bold, 20);
         onTouchEnd = {this, [](TopUpButton*) { GameManager::sharedInstance()->showRechargeLayer(); }};
-        if (!hasBit(UserDataEx::shareInstance()->rechargeFlags, CommerceRules::hasPaid))
-            place(this,
-                  EffectResource::spriteWithEffect({.id = 36, .loop = true, .speed = 2}),
-                  getContentSize().centre());
+        shine = place(this,
+                      EffectResource::spriteWithEffect({.id = 36, .loop = true, .speed = 2}),
+                      getContentSize().centre());
+        onPayment();
     }
+
+    void onPayment() {
+        const bool hasPaid = hasBit(UserDataEx::shareInstance()->rechargeFlags, CommerceRules::hasPaid);
+        if (shine) shine->visible = !hasPaid;
+    }
+
+    Node* shine;
+    Observer payments{"HAS_DAILY_NOTE", this, &TopUpButton::onPayment};
 };
 
 } // namespace

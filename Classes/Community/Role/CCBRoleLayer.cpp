@@ -43,11 +43,11 @@ private:
     CCB_SELECTOR_AS("onAddMoney", onAddYXB)
     CCB_SELECTORS(onTrain, onAddGold, onClose)
     CCB_OBSERVE_ON_STAGE("SHOW_SYTHESIS_VIEW_NOTE", showSythesisView)
+    CCB_RENEW(showSkills())
 
     void loadLayer() override;
     void onRouted(kUIMenuTag tag, int) override;
     void showPage(Page page) override;
-    void onEnter() override;
     void onExit() override;
 
     void showSkills();
@@ -94,11 +94,6 @@ void CCBRoleLayer::setShowParameter(int roleId, int wanted, int bagPage) {
 void CCBRoleLayer::showPage(Page page) {
     const std::vector<RoleData*> roles = UserData::sharedInstance()->getBattleRoleArray();
     if (page == Page::firstPartner && roles.size() > 1) onSelectRole(roles[1]);
-}
-
-void CCBRoleLayer::onEnter() {
-    GrayLayer::onEnter();
-    showSkills();
 }
 
 void CCBRoleLayer::onExit() {

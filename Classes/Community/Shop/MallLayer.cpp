@@ -165,14 +165,14 @@ private:
     CCB_OBSERVE("GET_ITEM_COUNT_FROM_SHOP", onCounts)
     CCB_OBSERVE("LIMIT_SHOP_STATE_UPDATE", addLimitedTab)
     CCB_OBSERVE("HAS_DAILY_NOTE", markLimitedTab)
-    CCB_OBSERVE("RENEW_NOTE", askAgain)
+    CCB_RENEW(if (UserDataEx::shareInstance()->limitShop) addLimitedTab())
+    CCB_RENEW(askForGoods())
 
     void loadLayer() override {
         touch(-20, buttonPriority);
         Tabs->onSelect = {this, &Self::selectTabWithIndex};
         Tabs->addTab(itemShop, "str_item");
         Tabs->addTab(giftShop, "str_gift");
-        if (UserDataEx::shareInstance()->limitShop) addLimitedTab();
     }
 
     // Tabs
@@ -194,18 +194,29 @@ private:
         Shelf->removeAllChildren();
         DotsPlace->removeAllChildren();
 
-        if (shownShop != limitedShop)
-            return void(OnlineManager::sharedManager()->userGetShopInfo(shownShop, firstPage));
+        if (shownShop != limitedShop) {
+            if (isOnStage()) OnlineManager::sharedManager()->userGetShopInfo(shownShop, firstPage);
+            return;
+        }
         if (!(limited = Shelf->addChild(CCBLimitShop::create()))) return;
         limited->onBuy = {this,
                           [](Self* self, u32 goodsId, const Price& price) { self->buy(goodsId, 1, price); }};
         limited->setContent(buttonPriority);
     }
 
-    void askAgain() {
-        if (shownShop == limitedShop) return;
+    void askForGoods() {
+        if (shownShop == 0 || shownShop == limitedShop) return;
         for (u32 page = 1; page <= std::max(pagesLoaded, 1u); ++page)
             OnlineManager::sharedManager()->userGetShopInfo(shownShop, page);
+        askForCounts();
+    }
+
+    void askForCounts() {
+        List<u32> itemIds;
+        for (const MallItemCell* const cell : cells)
+            if (cell->getItemId()) itemIds.push_back(*cell->getItemId());
+        if (!itemIds.empty())
+            OnlineManager::sharedManager()->userGetItemListCountToOnline(itemIds, CountFor::shop);
     }
 
     // Pages
@@ -229,12 +240,8 @@ private:
 
         std::vector<shop_item_info_t> goods = reply->goods;
         std::ranges::stable_sort(goods, {}, &shop_item_info_t::goods_id);
-        List<u32> itemIds;
-        for (const shop_item_info_t& good : goods)
-            if (const MallItemCell* const cell = addCell(good); cell && cell->getItemId())
-                itemIds.push_back(*cell->getItemId());
-        if (!itemIds.empty())
-            OnlineManager::sharedManager()->userGetItemListCountToOnline(itemIds, CountFor::shop);
+        for (const shop_item_info_t& good : goods) addCell(good);
+        askForCounts();
 
         const int pageCount = std::max(pagesFor(cells.size()), 1);
         pages->getContainer()->setContentSize({pageCount * size.width, size.height});
@@ -251,9 +258,9 @@ private:
 
     static int pagesFor(std::size_t goods) { return (goods + goodsPerPage - 1) / goodsPerPage; }
 
-    MallItemCell* addCell(const shop_item_info_t& good) {
+    void addCell(const shop_item_info_t& good) {
         MallItemCell* const cell = good.contents.empty() ? nullptr : MallItemCell::create();
-        if (!cell) return nullptr;
+        if (!cell) return;
         const Size size = Shelf->getContentSize();
         place(pages->getContainer(),
               cell,
@@ -263,7 +270,7 @@ private:
         cell->onBuy = {this, [id = good.goods_id](Self* self, u32 count, const Price& price) {
                            self->buy(id, count, price);
                        }};
-        return cells.emplace_back(cell);
+        cells.push_back(cell);
     }
 
     void scrollViewIndex(int page) override { dots->setCurPageIndex(page); }

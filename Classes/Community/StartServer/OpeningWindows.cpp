@@ -22,11 +22,9 @@ public:
 private:
     CCB_NODES(ListBox, Rows)
     CCB_SELECTORS(onRaiseAptitude)
+    CCB_RENEW(showGoals())
 
-    void loadLayer() override {
-        touch(-30, -31);
-        showGoals();
-    }
+    void loadLayer() override { touch(-30, -31); }
 
     void showGoals() {
         const u32 word = UserDataEx::shareInstance()->openServer;
@@ -69,13 +67,13 @@ private:
     CCB_NODES(ClaimButton, BtnGet)
     CCB_NODES(Node, BtnRecharge)
     CCB_SELECTORS(onRecharge, onGet)
+    CCB_RENEW(showState())
 
     void loadLayer() override {
         touch(-30, -31);
         if (Sprite* shine = EffectResource::spriteWithEffect({.id = 36, .loop = true, .speed = 2}))
             BtnRecharge->addChild(shine)->position = BtnRecharge->getContentSize().centre();
         Rewards->showRecipe(vipSixRecipe);
-        showState();
     }
 
     void showState() {

@@ -58,7 +58,7 @@ private:
     CCB_NODES(ControlButton, btnGiveup)
     CCB_SELECTORS(onFollow, onGiveup)
     CCB_OBSERVE("UPDATE_TASK_LIST_NOTE", refreshTaskList)
-    CCB_OBSERVE("RENEW_NOTE", refreshTaskList)
+    CCB_RENEW(refreshTaskList())
 
     void loadLayer() override {
         touch(Priority::routedPanel, Priority::routedPanel - 9);
@@ -68,10 +68,7 @@ private:
         Tabs->onSelect = {this, &CCBMainTaskLayer::selectLayer};
         Tabs->addTab(acceptedTasksTab, "CCBMainTaskLayer_tip_1");
         Tabs->addTab(offeredTasksTab, "CCBMainTaskLayer_tip_2");
-        if (ex->isFuncEnabled(Function::wantedTasks)) {
-            Tabs->addTab(wantedTasksTab, "CCBMainTaskLayer_tip_3");
-            Tabs->setBadge(wantedTasksTab, ex->hasCanCommitWantedTask());
-        }
+        if (ex->isFuncEnabled(Function::wantedTasks)) Tabs->addTab(wantedTasksTab, "CCBMainTaskLayer_tip_3");
 
         const auto isOffered = [](const auto& entry) { return entry.second.state == taskOffered; };
         Tabs->select(!ex->tasks.empty() && std::ranges::all_of(ex->tasks, isOffered) ? offeredTasksTab
@@ -85,7 +82,7 @@ private:
     void selectLayer(int tab) {
         if (tab != wantedTasksTab) {
             Rows->setCells({});
-            return refreshTaskList();
+            return renew();
         }
 
         Node* const board = SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::wantedTasks,
@@ -103,6 +100,7 @@ private:
             rowGroup->addBtn(row);
             return row;
         };
+        Tabs->setBadge(wantedTasksTab, UserDataEx::shareInstance()->hasCanCommitWantedTask());
         Rows->fill(UserDataEx::shareInstance()->tasks | std::views::values, rowOf);
 
         const auto& rows = rowGroup->getButtons();

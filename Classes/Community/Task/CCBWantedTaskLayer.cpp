@@ -96,12 +96,11 @@ private:
     CCB_NODES(ControlButton, btnLeft, btnRight)
     CCB_SELECTORS(onLeftClick, onRightClick, onRefresh)
     CCB_OBSERVE("GET_WANTED_TASK_LIST", refreshTaskList)
-    CCB_RENEW(OnlineManager::sharedManager()->userGetWantedTaskList())
+    CCB_RENEW(showMoreHint(); OnlineManager::sharedManager()->userGetWantedTaskList())
     CCB_OBSERVE("BAGCHANGE_NOTE", showRefreshPrice)
 
     void loadLayer() override {
         addHint(RaiseHintPlace, raiseHint(), {this, &CCBWantedTaskLayer::onUpVipClick});
-        addHint(MoreHintPlace, getTaskDescForVip(), {this, &CCBWantedTaskLayer::onShowVipTip});
         touch(Priority::routedPanel, bountyButtonPriority);
         node_item_info->loadView({ItemId::gold, ItemId::silver}, getPrority(), true);
         showRefreshPrice();
@@ -120,6 +119,11 @@ private:
 
     static std::string raiseHint() {
         return formatLocalString("CCBWantedTaskLayer_tip_4", Bounty::raiseVipLevel);
+    }
+
+    void showMoreHint() {
+        MoreHintPlace->removeAllChildren();
+        addHint(MoreHintPlace, getTaskDescForVip(), {this, &CCBWantedTaskLayer::onShowVipTip});
     }
 
     static void addHint(Node* where, const std::string& text, Callback<Node*> onTap) {

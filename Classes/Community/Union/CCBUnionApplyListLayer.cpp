@@ -86,10 +86,11 @@ private:
     PendingRequest applying{Cmd::applyToGuild, "SEND_APPLY_REQUEST_OK"};
 };
 
-// The lists are good for five minutes.
+// The lists are good for five minutes. He may have become a member while he was away.
 void CCBUnionApplyListLayer::ask() {
     constexpr u32 freshSeconds = 300;
-    if (!listed.empty()) return;
+    if (UserData::sharedInstance()->guildId != 0) return GuildViews::startAfreshSoon(this);
+    if (!listed.empty()) return showRows();
     if (ex.serverTime - ex.guildListTime < freshSeconds && !(ex.guildRank.empty() && ex.guildApplied.empty()))
         return showRanking();
     ex.guildListTime = ex.serverTime;

@@ -49,12 +49,13 @@ private:
     CCB_NODES(ControlButton, btnDonateSilver, btnDonateGold)
     CCB_SELECTORS(onDonateSilver, onDonateGold)
     CCB_OBSERVE("GET_UNION_MSG_LOG", takeLog)
+    CCB_RENEW(showCounts())
+    CCB_RENEW(OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askDonations, firstLogPage))
 
-    void onOpened() override {
+    void loadLayer() override {
+        GuildWindow::loadLayer();
         lblDonateSilver->text = std::to_string(GuildDonation::silver);
         lblDonateGold->text = std::to_string(GuildDonation::gold);
-        showCounts();
-        OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askDonations, firstLogPage);
     }
 
     u32 donationsLeft() const {
@@ -69,10 +70,10 @@ private:
                                             GuildDonation::silverAShare,
                                             GuildDonation::goldAShare,
                                             GuildDonation::pointsAShare(ex.getUnionLevel())));
-        if (donationsLeft() > 0) return;
+        const std::string look = donationsLeft() > 0 ? "red" : "gray";
         for (ControlButton* button : std::array<ControlButton*, 2>{btnDonateSilver, btnDonateGold}) {
-            button->setBackground("public/public_btn_gray.png");
-            button->setBackground("public/public_btn_gray.png", ControlButton::State::highlighted);
+            button->setBackground("public/public_btn_" + look + ".png");
+            button->setBackground("public/public_btn_" + look + ".png", ControlButton::State::highlighted);
         }
     }
 
@@ -137,10 +138,7 @@ public:
 private:
     CCB_NODES(ListBox, logNode)
     CCB_OBSERVE("GET_UNION_MSG_LOG", showLog)
-
-    void onOpened() override {
-        OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askMembers, firstLogPage);
-    }
+    CCB_RENEW(OnlineManager::sharedManager()->userGetUnionMsgLog(GuildLog::askMembers, firstLogPage))
 
     static const char* textKeyOf(const guild_log_t& entry) {
         if (entry.category != GuildLog::members) return nullptr;

@@ -19,11 +19,10 @@ private:
     CCB_NODES(Node, Headers)
     CCB_NODES(ListBox, Rows)
     CCB_NODES(Label, memberNumT)
-    CCB_SELECTOR_AS("onShowTime", onOpened)
+    CCB_SELECTOR_AS("onShowTime", renew)
     CCB_OBSERVE("GET_APPLY_REQUEST_OK", takeApplicants)
     CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", onFriendResult)
-
-    void onOpened() override { online.userGetApplyRequestList(); }
+    CCB_RENEW(online.userGetApplyRequestList())
 
     void takeApplicants(const cli_guild_get_requests_out* list) {
         if (!list) return;

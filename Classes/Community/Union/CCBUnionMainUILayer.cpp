@@ -29,9 +29,12 @@ private:
     CCB_SELECTORS(onOpen, onPublish, onQuit) // the tags of onOpen's buttons are menu tags
     CCB_OBSERVE("GET_UNION_DETAIL_OK", showDetail)
     CCB_OBSERVE_ON_STAGE("UNION_QUIT_OK", removeFromParent)
+    CCB_RENEW(showDetail(); online.userGetUnionDetailInfoWithUnionId())
 
-    void loadLayer() override;
-    void onOpened() override { online.userGetUnionDetailInfoWithUnionId(); }
+    void loadLayer() override {
+        GuildWindow::loadLayer();
+        CommonUtility::createButtonEffect(activitySpr, activitySpr->getBounds());
+    }
     void onGuildEvent(const cli_guild_event_noti_out& event) override;
 
     bool leads() const { return user.guildPost == GuildPost::leader; }
@@ -47,12 +50,6 @@ private:
     std::optional<std::string> shownNotice;
     PendingRequest publishing{Cmd::setGuildBulletin, "UNION_NOTICE_SET_SUCC"};
 };
-
-void CCBUnionMainUILayer::loadLayer() {
-    GuildWindow::loadLayer();
-    CommonUtility::createButtonEffect(activitySpr, activitySpr->getBounds());
-    showDetail();
-}
 
 // The handler of the event asks for the details where somebody has come, gone or taken over.
 void CCBUnionMainUILayer::onGuildEvent(const cli_guild_event_noti_out& event) {

@@ -28,8 +28,8 @@ private:
     CCB_SELECTORS(onTanheInfo)
     CCB_OBSERVE_ON_STAGE("GET_UNION_DETAIL_OK", askForMembers)
     CCB_OBSERVE("GET_GUILD_GET_MEMBER_LIST_NOTE", takeMembers)
+    CCB_RENEW(online.userGetUnionDetailInfoWithUnionId())
 
-    void onOpened() override { online.userGetUnionDetailInfoWithUnionId(); }
     void onGuildEvent(const cli_guild_event_noti_out& event) override;
     void askForMembers() { online.userGetMembersInfoList(); }
     void takeMembers(const cli_guild_get_member_list_out* list);

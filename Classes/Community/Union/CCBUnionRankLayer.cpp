@@ -21,9 +21,9 @@ private:
     CCB_NODES(Label, unionRankNumT)
     CCB_SELECTORS(onSelectUnion)
     CCB_OBSERVE("GET_UNION_RANK_LIST", showRanking)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetUnionRankList())
 
-    void onOpened() override { OnlineManager::sharedManager()->userGetUnionRankList(); }
-    void onGuildEvent(const cli_guild_event_noti_out&) override { onOpened(); }
+    void onGuildEvent(const cli_guild_event_noti_out&) override { renew(); }
 
     void showRanking() {
         constexpr int lastCounted = 100;

@@ -52,8 +52,12 @@ private:
     CCB_NODES(ControlButton, btnRefresh, btnBuy)
     CCB_SELECTORS(onBuy, onRefresh, onDonate)
     CCB_OBSERVE("GET_UNION_DETAIL_OK", showStanding)
+    CCB_RENEW(showStanding(); fetchGoods())
 
-    void onOpened() override;
+    void loadLayer() override {
+        GuildWindow::loadLayer();
+        btnRefresh->setTitle(LocalLanguage::formatLocalString("str_x_gold_refresh", guildShopRefreshGold));
+    }
     void showStanding();
 
     void fetchGoods();
@@ -75,12 +79,6 @@ private:
     PendingRequest refreshing{Cmd::flushMagicStore, "FLUSH_MAGIC_STORE"};
     PendingRequest buying{Cmd::buyMagicItem, "BUY_MAGIC_ITEM_NOTE"};
 };
-
-void CCBUnionShop::onOpened() {
-    btnRefresh->setTitle(LocalLanguage::formatLocalString("str_x_gold_refresh", guildShopRefreshGold));
-    showStanding();
-    fetchGoods();
-}
 
 void CCBUnionShop::showStanding() {
     lblLevel->text = std::to_string(ex.getUnionLevel());

@@ -175,6 +175,7 @@ private:
     CCB_NODES(ControlButton, btnActivate)
     CCB_SELECTORS(onLeft, onRight, onActivate, onDonate)
     CCB_OBSERVE("UNION_SKILL_LEARN_SUCC", onLearned)
+    CCB_RENEW(showSelection())
 
     void loadLayer() override;
     void onLeft() { turnTo(page - 1); }

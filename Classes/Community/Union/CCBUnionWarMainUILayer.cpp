@@ -48,6 +48,7 @@ private:
     CCB_NUMBERED(Node, Chosen, 1, 3)
     CCB_SELECTORS(onLevelone, onLeveltwo, onLevelthree, onAttack, onDonate, onPlayIntroduce)
     CCB_OBSERVE("GET_UNION_DETAIL_OK", UnionWarIntegralChange)
+    CCB_RENEW(UnionWarIntegralChange(); askForProgress())
 
     static UserData& user() { return *UserData::sharedInstance(); }
     static u32 missionOf(int city) { return firstCity + city - 1; }
@@ -57,12 +58,7 @@ private:
         for (int city = 1; city <= CityName.size(); ++city)
             if (const MissionConf_t* const mission = GameData::getBattleMission(missionOf(city)))
                 CityName[city]->text = mission->name;
-        UnionWarIntegralChange();
         selectCity(1);
-    }
-
-    void onOpened() override {
-        askForProgress();
         schedule(this, &Self::askAgain, every(60));
     }
 

@@ -120,7 +120,9 @@ private:
     CCB_OBSERVE("UNOIN_WAR_GROUP_REWARD_STATE", onWarState)
     CCB_OBSERVE("USER_CHECK_WORLD_BOSS_NOTE", onCheckUnionBoss)
     CCB_OBSERVE("USER_GET_WORLD_BOSS_INFO_NOTE", getUnionBossInfoFinished)
-    CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", onOpened)
+    CCB_OBSERVE("USER_WORLD_BOSS_OVER_NOTI_NOTE", renew)
+    CCB_RENEW(online().userUnionBossStateAndRank())
+    CCB_RENEW(online().userCheckWorldBoss(BossKind::guild, true))
 
     static OnlineManager& online() { return *OnlineManager::sharedManager(); }
 
@@ -128,11 +130,6 @@ private:
         if ((group = GroupPlace->addChild(WarStanding::create()))) group->setReward(ofGuild);
         if ((personal = PersonalPlace->addChild(WarStanding::create()))) personal->setReward(ofMember);
         GuildWindow::loadLayer();
-    }
-
-    void onOpened() override {
-        online().userUnionBossStateAndRank();
-        online().userCheckWorldBoss(BossKind::guild, true);
     }
 
     void setCurLayer(eUnionWarBossFlag shown) {

@@ -17,11 +17,10 @@
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
-void GuildWindow::open() {
-    if (UserData::sharedInstance()->guildId != 0) onOpened();
-    else
-        runAction(
-            Act::call(this, [](GuildWindow*) { GuildViews::startAfresh(); })); // once the router is done
+bool GuildWindow::isStillHis() {
+    if (UserData::sharedInstance()->guildId != 0) return true;
+    GuildViews::startAfreshSoon(this);
+    return false;
 }
 
 void GuildWindow::hearGuildEvent(const cli_guild_event_noti_out* event) {
@@ -64,6 +63,10 @@ void GuildViews::startAfresh() {
     SubLayerManager& router = *SubLayerManager::getInstance();
     router.removeAllSubLayers();
     router.showSubLayerByTag(MenuTag::guild, ShowSubLayerType::fresh);
+}
+
+void GuildViews::startAfreshSoon(Node* window) {
+    window->runAction(Act::call(window, [](Node*) { startAfresh(); }));
 }
 
 void GuildViews::inform(const char* textKey) {

@@ -15,14 +15,12 @@ protected:
     static constexpr int windowPriority = -30, buttonPriority = -32;
 
     void loadLayer() override { touch(windowPriority, buttonPriority); }
-    virtual void onOpened() {} // on stage, and he has a guild: the time to ask the server
+    bool isStillHis() override;
     virtual void onGuildEvent(const cli_guild_event_noti_out&) {} // any other than those two
 
 private:
     CCB_OBSERVE_ON_STAGE("UNOIN_EVENT_NOTIFY", hearGuildEvent)
-    CCB_RENEW(open())
 
-    void open();
     void hearGuildEvent(const cli_guild_event_noti_out* event);
 };
 
@@ -46,8 +44,9 @@ private:
 
 namespace GuildViews {
 
-void open(kUIMenuTag tag); // with a way back
-void startAfresh();        // the hall or the list of guilds, whichever is his now, with no way back
+void open(kUIMenuTag tag);          // with a way back
+void startAfresh();                 // the hall or the list of guilds, whichever is his now, with no way back
+void startAfreshSoon(Node* window); // once the router is done with that window
 
 void inform(const char* textKey); // in a box
 void showFriendResult(const bool* blackListed);

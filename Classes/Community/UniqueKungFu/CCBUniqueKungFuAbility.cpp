@@ -63,13 +63,7 @@ void CCBUniqueKungFuAbility::loadLayer() {
     const UserData& user = *UserData::sharedInstance();
     figure = NodeHero->addChild(SkillHero::create(user.hero->roleId));
     LblName->text = user.nickname;
-    LblLV->text = formatText("Lv.%d", user.hero->getLV());
     callNormal();
-
-    updateEquip();
-    updateBag();
-    updateBagSize();
-    updateFightPoint();
     OnlineManager::sharedManager()->userGetPackageToOnline();
 }
 
@@ -143,7 +137,9 @@ void CCBUniqueKungFuAbility::turnLight(double secondsATurn) {
 }
 
 void CCBUniqueKungFuAbility::updateFightPoint() {
-    LblFightPoint->text = std::to_string(UserData::sharedInstance()->hero->getFightPoint());
+    HeroData& hero = *UserData::sharedInstance()->hero;
+    LblLV->text = formatText("Lv.%d", hero.getLV());
+    LblFightPoint->text = std::to_string(hero.getFightPoint());
 }
 
 void CCBUniqueKungFuAbility::onAddNewOne(Node* button) {

@@ -25,6 +25,7 @@ private:
     CCB_OBSERVE("BAGSIZECHANGE_NOTE", updateBagSize)
     CCB_OBSERVE("ATTRBITECHANGE_NOTE", updateFightPoint)
     CCB_OBSERVE("UNIQUE_KUNG_FU_DEAL", dealResult)
+    CCB_RENEW(updateEquip(); updateBag(); updateBagSize(); updateFightPoint())
 
     void loadLayer() override;
 

@@ -67,7 +67,7 @@ private:
     }
 
     void onEnter() override {
-        Node::onEnter();
+        LayoutPanel::onEnter();
         if (const auto& result = user().ex->bossResult) onShowBattleResult(&*result); // it came on the way
         onShowWaiting();
     }

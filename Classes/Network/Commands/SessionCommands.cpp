@@ -294,6 +294,7 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     post("FIRST_RECHARGE_X3_NOTE");
     if (!networkHooks().isInTown()) // else a lesson may be under way
         networkHooks().loadTutorialValues(block.tutorial_words, block.tutorial_bytes);
+    post("UPDATE_TASK_LIST_NOTE");
     post("HAS_DAILY_NOTE");
 
     // A new day and a lost connection leave the player where he is, with all that is open. Whatever shows him
