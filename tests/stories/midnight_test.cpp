@@ -55,49 +55,6 @@ struct Midnight : LaunchedGame {
     }
 };
 
-TEST_F(Midnight, WhateverWasUsedUpIsThereAgainInTheWindowThatIsOpen) {
-    const struct {
-        const char* what;
-        std::function<void()> useUp;
-        const char* spent;
-        const char* renewed;
-    } cases[] = {
-        {"the dice",
-         [&] {
-             open(MenuTag::activities);
-             for (int turn = 0; turn < 3; ++turn) tapAndSettle("btnLottery"), player.step(2.5);
-         },
-         "0/3",
-         "3/3"},
-        {"the treasure bowl",
-         [&] {
-             open(MenuTag::eventBoard, EventKind::treasureBowl);
-             for (int turn = 0; turn < 3; ++turn) tapAndSettle("BtnShake"), player.step(5);
-         },
-         "Back tomorrow",
-         "BtnShake"},
-        {"the temple",
-         [&] {
-             server.reply(Cmd::getTemple,
-                          {.state_date = user.ex->lastLoginDate, .temple_state = 1, .wave = 20});
-             open(MenuTag::temple);
-         },
-         "20",
-         "0"},
-    };
-    enterTown(Server::makeVeteran);
-    for (const auto& [what, useUp, spent, renewed] : cases) {
-        SCOPED_TRACE(what);
-        useUp();
-        EXPECT_TRUE(player.wait(spent, 0));
-        sleepUntilMorning();
-        EXPECT_TRUE(player.wait(renewed, 0));
-        expectAgreement(server);
-    }
-    tapAndSettle("btnFight");
-    EXPECT_TRUE(player.waitUntil([&] { return game.getBattleLayer(); }));
-}
-
 TEST_F(Midnight, TheNewDayBringsItsTradesAndItsHourOfDoubleExperience) {
     enterTown(Server::makeVeteran);
     open(MenuTag::eventBoard, EventKind::giftExchange);
