@@ -31,7 +31,6 @@ public:
     // Into how many coloured layers a boss's life is split.
     static int checkAndReturnBosslen(u32 missionId, int towerFloor, int wave);
 
-    BattleReport makeReport(BattleReport::Result result) const;
     bool getNewRecordInTower() const { return options.newRecordInTower; }
 
     // For the defeat panels
@@ -133,6 +132,7 @@ private:
     PartnerHpBarLayer *partnerBar = nullptr, *friendBar = nullptr;
 
     std::optional<cli_user_one_wave_end_in> waveToTell; // until the server has counted it
+    BattleReport told; // made at its end, once: it is sent again when the reply is lost
     u32 medicinesUsed = 0;
     const TaskConfig_t* killTask = nullptr; // the followed task, if it asks for kills
     int analyticsNumber = 0;                // the tower's floor, or the temple's wave from 1

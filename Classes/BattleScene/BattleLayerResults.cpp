@@ -17,7 +17,6 @@
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/FormatText.h"
-#include "Utility/Saturating.h"
 #include "engine/settings.h"
 
 // The player's guide is worth opening once it has something to advise.
@@ -76,28 +75,22 @@ void BattleLayer::exitGame() {
 
 void BattleLayer::report(BattleReport::Result result) {
     if (isReported()) return;
-    beforeSendBattleResult(int(result));
-    if (isOpening()) TutorialManager::getInstance()->resetStep();
-}
-
-BattleReport BattleLayer::makeReport(BattleReport::Result result) const {
-    BattleReport told = world->makeReport();
+    told = world->makeReport();
     told.result = result;
     told.medicinesUsed = medicinesUsed;
-    return told;
+    beforeSendBattleResult(int(result));
+    if (isOpening()) TutorialManager::getInstance()->resetStep();
 }
 
 void BattleLayer::sendBattleResult(int result) {
     OnlineManager* const online = OnlineManager::sharedManager();
     if (isBossBattle(battleType)) { // however it has ended, only the damage counts
         UserDataEx::shareInstance()->bossHp = 0;
-        online->userWorldBossBTLOver(saturatingSum(0, world->getBossHurHp()), bossKind());
+        online->userWorldBossBTLOver(told.bossHarm, bossKind());
         return;
     }
     if (waveToTell) online->userOneWaveEndIn(waveToTell->wave, waveToTell->hp_ratio);
-    if (result == waveCleared) return;
-
-    online->battleOverToOnline(makeReport(BattleReport::Result(result)));
+    if (result != waveCleared) online->battleOverToOnline(told);
 }
 
 u16 BattleLayer::resultCommand() const {
@@ -118,7 +111,6 @@ void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
     featureHooks().checkTreasureLevelStateAfterBattleWin(int(mission.ID));
     world->collectAllItems();
 
-    const BattleReport told = makeReport(BattleReport::won);
     victory = {.stars = int(reply.stars),
                .exp = told.exp,
                .silver = told.silver,

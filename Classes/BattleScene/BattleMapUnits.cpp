@@ -446,6 +446,7 @@ BattleUnitSprite* BattleMapUnits::getPartner() const {
 BattleReport BattleMapUnits::makeReport() const {
     BattleReport report{.missionId = mission.ID};
     loot().fillReport(report);
+    report.bossHarm = saturatingSum(0, getBossHurHp());
     for (u32 type = UnitType::minion; type <= UnitType::boss; ++type)
         report.killCounts[type - UnitType::minion] = u32(monsters().getKillMonsterSum(type));
 

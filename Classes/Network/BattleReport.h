@@ -21,4 +21,5 @@ struct BattleReport {
     u32 maxCombo = 0;
     u32 hitsTaken = 0;
     u32 hpPercent = 0;
+    u32 bossHarm = 0; // the player's share of what the great bosses have lost
 };
