@@ -249,7 +249,6 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
 void CommunityLayer::showPanelAfterBattle(bool hasFought) {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
     if (tag == MenuTag::loginStreak) UserDataEx::shareInstance()->setTodayFirstLogin(false);
-    if (hasFought && tag == MenuTag::bag) return GameManager::sharedInstance()->showRoleLayer(-1, 3, 1);
 
     onHeroStopped();
     const bool liesOnMap = tag == MenuTag::missions || tag == MenuTag::hardMissions;

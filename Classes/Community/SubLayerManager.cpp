@@ -104,7 +104,10 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
         return nullptr;
     }
     Node* const menuNode = hooks.menuNode();
-    if (!menuNode) return nullptr;
+    if (!menuNode) {
+        hooks.openInTown(tag);
+        return nullptr;
+    }
 
     Pictures::logLoaded();
     Pictures::dropUnusedPictures(); // the sheets are the town's, and go with it

@@ -13,6 +13,7 @@ class Node;
 struct PanelHooks {
     // The town
     Hook<Node*()> menuNode;              // where the router puts its panels; null outside the town
+    Hook<void(int menuTag)> openInTown;  // leads there from a fight that is over
     Hook<Node*(int menuTag)> menuButton; // of the town's bar; null when it has none for that tag
     Hook<void()> stopMapEffect;
     Hook<void(int first, int second, int third)> showRoleLayer; // stops the hero, and opens the bag

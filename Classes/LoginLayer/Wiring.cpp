@@ -115,6 +115,10 @@ void fillNetworkHooks(NetworkHooks& hooks) {
 
 void fillPanelHooks(PanelHooks& hooks) {
     hooks.menuNode = [] { return town() ? town()->getMenuNode() : nullptr; };
+    hooks.openInTown = [](int menuTag) {
+        const RunningBattle* const battle = GameManager::sharedInstance()->getBattleLayer();
+        if (battle && battle->status.resultReceived) returnToTown(kUIMenuTag(menuTag));
+    };
     hooks.showRoleLayer = [](int first, int second, int third) {
         GameManager::sharedInstance()->showRoleLayer(first, second, third);
     };

@@ -6,6 +6,7 @@
 #include "BattleScene/SportLayer.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuTag.h"
+#include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/All.h"
 #include "Network/OnlineManager.h"
@@ -413,6 +414,35 @@ TEST_F(BattleStories, AVictoryWhoseReplyWasLostIsCelebratedAfterTheLogin) {
     settle();
     EXPECT_EQ(server.role(user.userId).fight.free_turns, 0);
     expectAgreement(server);
+}
+
+TEST_F(BattleStories, AfterAVictoryTheWaysOutLeadWhereTheySay) {
+    enterTown(Server::makeVeteran);
+    const auto win = [this] {
+        startMission(101);
+        winAtOnce();
+        waitForTheDial();
+        player.tap("BtnClose");
+    };
+    win();
+    const int used = std::exchange(user.bagUsed, user.bagCapacity);
+    player.tap("Once more");
+    player.tap("Open the bag");
+    ASSERT_TRUE(player.wait("BtnAddBag"));
+    user.bagUsed = used;
+    SubLayerManager::getInstance()->removeAllSubLayers();
+
+    win();
+    user.setEnery(0);
+    user.setGold(0);
+    player.tap("Once more");
+    player.tap("Go");
+    ASSERT_TRUE(player.wait("Top up"));
+    player.tap("Top up");
+    ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer() != nullptr; }));
+    ASSERT_TRUE(player.waitUntil([&] {
+        return game.getCommunityLayer()->getMenuNode()->getChildByTag(MenuTag::recharge) != nullptr;
+    }));
 }
 
 TEST_F(BattleStories, WhatCannotBeFoughtOrIsNotHonouredEndsInTheTown) {

@@ -4,8 +4,8 @@
 #include "Community/Control/CCBGetGuideLayer.h"
 #include "Community/MenuTag.h"
 #include "Community/Mission/RaidManager.h"
+#include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
-#include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "Rules/MissionRules.h"
 #include "UserData.h"
@@ -18,16 +18,15 @@ FightNeeds FightNeeds::of(u32 missionId) {
 }
 
 static void offerToOpenBag() {
-    const auto open = [](GameManager* game) {
-        if (game->getBattleLayer()) returnToTown(MenuTag::bag);
-        else game->showLayerWithMenuType(MenuTag::bag, ShowSubLayerType::push);
+    const auto open = [](QzTopLayer*) {
+        SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::bag, ShowSubLayerType::push);
     };
     QzTopLayer::getInstance()->showOKCancelMsgBox(getLocalString("bag_full_tip"),
                                                   Align::centre,
                                                   getLocalString("default_title"),
                                                   getLocalString("fight_open_bag"),
                                                   getLocalString("default_cancel_text"),
-                                                  {GameManager::sharedInstance(), open});
+                                                  {QzTopLayer::getInstance(), open});
 }
 
 bool mayFight(const FightNeeds& needs) {
