@@ -13,6 +13,8 @@
 struct TrainAttribute {
     i64 hp = 0;
     i32 outAttack = 0, outDefence = 0, inAttack = 0, inDefence = 0, toughness = 0;
+
+    bool operator==(const TrainAttribute&) const = default;
 };
 
 class RoleData : public Replaceable {

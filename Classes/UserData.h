@@ -25,7 +25,7 @@ struct MissionChapter {
 
 struct Training {
     u32 kind = 0;
-    TrainAttribute changes;
+    TrainAttribute changes, before;
 };
 
 class UserData : public Replaceable {

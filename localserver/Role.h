@@ -39,7 +39,8 @@ RECORD(Fight,
        (List<item_unit_t>, dial),   // what is still on it
        (u32, dial_price),
        (u8, free_turns),
-       (u8, is_cut)) // he has logged in since, with a free turn left
+       (u8, is_cut),     // he has logged in since, with a free turn left
+       (u32, friend_id)) // whose help costs a heart when it is over; 0 for none
 
 RECORD(MissionRecord, (u32, mission_id), (u32, stars), (u32, wins), (u32, best_combo))
 

@@ -104,10 +104,7 @@ Node* SubLayerManager::showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type) 
         return nullptr;
     }
     Node* const menuNode = hooks.menuNode();
-    if (!menuNode) {
-        hooks.openInTown(tag);
-        return nullptr;
-    }
+    if (!menuNode) return hooks.openInTown(tag), nullptr;
 
     Pictures::logLoaded();
     Pictures::dropUnusedPictures(); // the sheets are the town's, and go with it

@@ -116,7 +116,7 @@ void fillNetworkHooks(NetworkHooks& hooks) {
 void fillPanelHooks(PanelHooks& hooks) {
     hooks.menuNode = [] { return town() ? town()->getMenuNode() : nullptr; };
     hooks.openInTown = [](int menuTag) {
-        const RunningBattle* const battle = GameManager::sharedInstance()->getBattleLayer();
+        const RunningBattle* const battle = game()->getBattleLayer();
         if (battle && battle->status.resultReceived) returnToTown(kUIMenuTag(menuTag));
     };
     hooks.showRoleLayer = [](int first, int second, int third) {

@@ -66,7 +66,7 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
     const MissionConf_t& mission = required(GameData::getBattleMission(request.mission_id), Error::badData);
     requireFights(role, mission, 1);
     requireFreeCell(role);
-    if (mission.missionType == MissionKind::guildWar) beginCityAttack(world, role);
+    if (mission.missionType == MissionKind::guildWar) beginCityAttack(world, role, mission.ID);
     enlistFriend(role, mission, request);
 
     const cli_user_battle_start_out reply = {.mission_id = mission.ID,
@@ -74,7 +74,9 @@ cli_user_battle_start_out battleStart(World& world, Role& role, const cli_user_b
                                              .drop_limits = drawn(world, mission.dropLimit),
                                              .thief_prizes =
                                                  drawn(world, GameData::pBattleMissionConf->dropLimits)};
-    role.fight = {.mission_id = mission.ID, .limits = reply.drop_limits};
+    role.fight = {.mission_id = mission.ID,
+                  .limits = reply.drop_limits,
+                  .friend_id = request.team_mode != 0 ? request.friend_id : 0};
     append(role.fight.limits, reply.thief_prizes);
     return reply;
 }
@@ -107,9 +109,11 @@ List<item_unit_t> drawnGift(World& world, const MissionConf_t& mission) {
     return items;
 }
 
+// After a team's fight, and in the temple, the game shows none.
 void fillDial(World& world, Role& role, const MissionConf_t& mission) {
     const MissionGift_t* const gift = GameData::pGiftItemConf->getMissionGift(mission.passGiftID);
-    if (!gift) return;
+    if (!gift || mission.missionType == MissionKind::team || mission.missionType == MissionKind::temple)
+        return;
     role.fight.dial = drawnGift(world, mission);
     if (role.fight.dial.size() > dialPlaces) role.fight.dial.resize(dialPlaces);
     role.fight.dial_price = gift->cost_gold;
@@ -172,6 +176,7 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     require(report.mission_id != 0 && report.mission_id == role.fight.mission_id, Error::notInMission);
     const MissionConf_t& mission = required(GameData::getBattleMission(report.mission_id), Error::badData);
     role.fight.mission_id = 0;
+    thankFriend(role);
     role.take(medicine, std::min(report.medicines_used, role.count(medicine)));
 
     const List<task_info_t> tasksBefore = tasksOf(role);
@@ -219,10 +224,11 @@ cli_user_get_battle_prize_out getCardPrize(World& world, Role& role, const cli_u
 
 void noteCut(World&, Role& role) { role.fight.is_cut = hasFreeTurn(role); }
 
-// Each town asks this once it stands. If a cut line has led there, past the dial, its free turn waits among
-// the gifts.
-cli_get_friend_msg_cnt_out countFriendMessages(World& world, Role& role) {
+// Each town asks for his friends' messages once it stands. There are none, but he is past the dial: what a
+// cut line has kept from him waits among the gifts, and what he has left is gone.
+cli_get_friend_msg_cnt_out leaveDial(World& world, Role& role) {
     if (role.fight.is_cut && hasFreeTurn(role)) sendGiftBox(world, role, "freeTurn", {turnDial(world, role)});
+    role.fight.free_turns = 0;
     return {};
 }
 
@@ -256,7 +262,7 @@ const Rules battleRules = {
     rule(Cmd::getCardPrize, getCardPrize),
     rule(Cmd::getAllBattlePrizes, getAllBattlePrizes),
     rule(Cmd::reviveInBattle, reviveInBattle),
-    rule(Cmd::countFriendMessages, countFriendMessages),
+    rule(Cmd::countFriendMessages, leaveDial),
     at(Occasion::login, noteCut),
     at(Occasion::newDay, beginVisits),
     inLogin(tellOfVisits),

@@ -370,10 +370,11 @@ attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& req
     require(request.revive_gold == 0 || request.revive_gold == reviveGold, Error::wrongPrice);
     require(world.now() >= own.fell + (request.revive_gold ? paidReviveSeconds : freeReviveSeconds),
             Error::coolingDown);
-    role.take(ItemId::gold, request.revive_gold);
+    if (world.now() < own.fell + freeReviveSeconds) role.take(ItemId::gold, request.revive_gold);
+    else if (request.revive_gold) pushAttributes(world, role); // for the game pays all the same
 
     own.is_in_battle = request.in_full != 0;
-    if (!own.is_in_battle) own.fell = world.now();
+    own.fell = own.is_in_battle ? 0 : world.now(); // what he has paid for lasts until that is fought
     const u32 harm = own.is_in_battle ? 0 : strike(round, own, quickHarmOf(role));
     cli_user_world_boss_btl_start_out reply = {
         request.boss_kind, own.is_in_battle, round.hp, harm, harm / harmPerSilver, harm / harmPerNerve};
@@ -459,9 +460,10 @@ UnitBaseConf bossFor(const Role& caller) {
             .inDef = defence};
 }
 
-void beginCityAttack(World& world, Role& role) {
+void beginCityAttack(World& world, Role& role, u32 missionId) {
     role.requireLevel(guildWarLevel);
     require(warStateOf(world, guildOf(world, role)) == citiesAreOpen, Error::bossHasGone);
+    if (role.fight.mission_id == missionId) return; // he has not heard that it has begun
     require(standingOf(role).war_attacks++ < attacksPerDay, Error::limitReached);
 }
 

@@ -16,8 +16,7 @@ void depart(World& world, u32 userId);
 void pushAttributes(World& world, Role& role);
 void pushProgress(World& world, Role& role); // these, and all that a new day brings
 
-// Retries. Follows the rule, unless this is the start or the result of a fight whose reply was lost: then he
-// gets that.
+// Retries. Follows the rule, unless he has paid for this or won it, and the reply was lost: he gets that.
 std::vector<u8> answerOnce(World& world,
                            Role& role,
                            u16 command,

@@ -9,7 +9,6 @@
 #include "Rules/CostFormulas.h"
 #include "Rules/EquipAttribute.h"
 #include "localserver/Rules.h"
-#include "localserver/Rules/Notices.h"
 
 namespace Server {
 
@@ -99,13 +98,11 @@ cli_user_train_base_attr_out train(World& world, Role& role, const cli_user_trai
         }
     }
     trainingOf(role).waits = true;
-    answerSurely(world, role, Cmd::train, encoded(trainingResult(role)));
     return trainingResult(role);
 }
 
-cli_user_train_base_attr_out confirmTraining(World& world, Role& role) {
+cli_user_train_base_attr_out confirmTraining(World&, Role& role) {
     require(std::exchange(trainingOf(role).waits, false), Error::badData);
-    answerSurely(world, role, Cmd::train);
     for (u32 index = 0; index < std::size(trainedValues); ++index)
         role.*trainedValues[index] += trainingOf(role).changes[index];
     return trainingResult(role);

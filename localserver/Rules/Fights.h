@@ -26,6 +26,7 @@ void climbFloor(Role& role, u32 missionId); // unless he has left that floor mea
 
 // Team. Such a mission needs a friend, whose help has its price, or a room that has started.
 void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battle_start_in& request);
+void thankFriend(Role& role); // when it is over, so that a start of which he never hears costs nothing
 
 // Friend. The second number by which the lists of friends know a role.
 u32 socialIdOf(const Role& role);

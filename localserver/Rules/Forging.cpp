@@ -9,7 +9,6 @@
 #include "Rules/AttributeFormulas.h"
 #include "localserver/Rules/Cultivation.h"
 #include "localserver/Rules/Holdings.h"
-#include "localserver/Rules/Notices.h"
 #include "localserver/State.h"
 
 namespace Server {
@@ -27,10 +26,12 @@ package_equipment_t* findPiece(List<package_equipment_t>& pieces, u32 key) {
     return findBy(pieces, &package_equipment_t::key, key);
 }
 
-void move(List<package_equipment_t>& from, u32 key, List<package_equipment_t>& to, u32 newKey) {
+// A wash that waits for his word goes with its piece.
+void move(Role& role, List<package_equipment_t>& from, u32 key, List<package_equipment_t>& to, u32 newKey) {
     to.push_back(required(findPiece(from, key), Error::itemsLacking));
     to.back().key = newKey;
     eraseBy(from, &package_equipment_t::key, key);
+    if (washedOf(role).key == key) washedOf(role).key = newKey;
 }
 
 cli_user_change_equipment_out wear(Role& role, u32 bagKey) {
@@ -43,9 +44,9 @@ cli_user_change_equipment_out wear(Role& role, u32 bagKey) {
     if (findPiece(role.equipment, change.new_key)) {
         change.displaced_worn_key = change.new_key;
         change.displaced_bag_key = role.newKey();
-        move(role.equipment, change.displaced_worn_key, role.spare_equipment, change.displaced_bag_key);
+        move(role, role.equipment, change.displaced_worn_key, role.spare_equipment, change.displaced_bag_key);
     }
-    move(role.spare_equipment, bagKey, role.equipment, change.new_key);
+    move(role, role.spare_equipment, bagKey, role.equipment, change.new_key);
     return change;
 }
 
@@ -57,7 +58,7 @@ changeEquipment(World& world, Role& role, const cli_user_change_equipment_in& re
     if (request.mode == Wearing::off) {
         requireFreeCell(role);
         change = {.new_key = role.newKey(), .acted_key = request.key};
-        move(role.equipment, request.key, role.spare_equipment, change.new_key);
+        move(role, role.equipment, request.key, role.spare_equipment, change.new_key);
     } else if (request.mode == Wearing::on) {
         change = wear(role, request.key);
     } else {
@@ -69,7 +70,6 @@ changeEquipment(World& world, Role& role, const cli_user_change_equipment_in& re
         change.pieces = {role.equipment.back()};
         if (change.displaced_bag_key != 0) pushBag(world, role);
     }
-    washedOf(role) = {}; // keys have moved
     change.mode = request.mode;
     change.role_id = role.role_id;
     return change;
@@ -185,9 +185,8 @@ washEquipment(World& world, Role& role, const cli_user_train_equipment_in& reque
     package_equipment_t& piece = namedPiece(role, request.key, request.item_id);
     package_equipment_t& washed = washedOf(role);
     if (request.mode == WashMode::keep) {
-        require(washed.key == piece.key && washed.item_id == piece.item_id, Error::badData);
+        require(washed.key == piece.key, Error::badData);
         piece.attach_attrs = std::exchange(washed, {}).attach_attrs;
-        answerSurely(world, role, Cmd::washEquipment);
         return {piece};
     }
 
@@ -197,9 +196,7 @@ washEquipment(World& world, Role& role, const cli_user_train_equipment_in& reque
     require(washed.attach_attrs[0].attr_kind != attrNone, Error::badData);
     for (auto& [kind, value] : washed.attach_attrs)
         if (kind != attrNone) value = 1 + world.below(get_equipment_train_max_attr(piece.item_id, kind));
-    const cli_user_train_equipment_out result = {washed};
-    answerSurely(world, role, Cmd::washEquipment, encoded(result));
-    return result;
+    return {washed};
 }
 
 // Gems and whetstones

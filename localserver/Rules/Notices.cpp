@@ -40,12 +40,6 @@ void tellSurely(World& world, Role& role, u16 command, std::vector<u8> body) {
     appendAtMost(mailOf(role).told, {world.now(), command, std::move(body)}, mostTold);
 }
 
-void answerSurely(World& world, Role& role, u16 command, std::vector<u8> body) {
-    auto& told = mailOf(role).told;
-    std::erase_if(told, [command](const Told& news) { return news.command == command; });
-    if (!body.empty()) appendAtMost(told, {world.now(), command, std::move(body)}, mostTold);
-}
-
 void notify(World& world, Role& role, Notice kind) {
     u32& number = mailOf(role).last_number;
     number = std::max(number + 1, world.now());

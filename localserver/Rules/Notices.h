@@ -9,10 +9,6 @@ namespace Server {
 
 void tellSurely(World& world, Role& role, u16 command, std::vector<u8> body);
 
-// The same for the reply to what he has paid for, while it waits for his word; an empty one once he has given
-// it.
-void answerSurely(World& world, Role& role, u16 command, std::vector<u8> body = {});
-
 // What has happened to him while he did something else. The town shows an icon for each kind until he has
 // read it.
 enum class Notice : u32 {

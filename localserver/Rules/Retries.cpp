@@ -1,7 +1,5 @@
-// A fight is paid for once, and its result counts once. When the connection is cut before the reply has come,
-// the player logs in and asks again, and gets that reply.
-#include "Network/Messages/Boss.h"
-#include "Rules/BossRules.h"
+// What he has paid for or won, and learns from the reply alone, is answered once. When the connection is cut
+// before that has come, the player logs in and asks again, and gets it.
 #include "localserver/Rules/Common.h"
 #include "localserver/State.h"
 
@@ -9,39 +7,45 @@ namespace Server {
 
 namespace {
 
-constexpr u16 starts[] = {Cmd::battleStart,
-                          Cmd::startArenaBattle,
-                          Cmd::startInterception,
-                          Cmd::startBossBattle,
-                          Cmd::reviveInBattle};
-constexpr u16 results[] = {Cmd::endArenaBattle, Cmd::endInterception, Cmd::endBossBattle, Cmd::battleOver};
-
-constexpr u32 patience = 5 * 60; // seconds; a great boss rests as long, so another one is never meant
+constexpr u16 paidStarts[] = {Cmd::startArenaBattle, Cmd::startInterception, Cmd::reviveInBattle};
+constexpr u32 patience = 5 * 60; // seconds; later he means another fight
 
 RECORD(Answered, (u32, time), (u16, command), (Bytes, request), (Bytes, reply), (u8, may_be_lost))
-const RoleState<Answered> latestOf("answered"); // until he has gone on
 
-// Of the missions, only the guild war's take something at their start: one of the day's attacks.
-bool isPaid(u16 command, std::span<const u8> request) {
-    if (command == Cmd::battleStart)
-        return decoded<cli_user_battle_start_in>(request).mission_id - BossRules::firstCity <
-               BossRules::cityCount;
-    return command != Cmd::startBossBattle ||
-           decoded<cli_user_world_boss_btl_start_in>(request).revive_gold > 0;
-}
+// The latest answer, until he has gone on: each of these commands makes an end of the one before.
+struct Matter {
+    RoleState<Answered> latest;
+    std::vector<u16> commands;
+};
 
-void doubtReply(World&, Role& role) {
-    if (latestOf(std::as_const(role)).command != 0) latestOf(role).may_be_lost = true;
+const Matter matters[] = {{RoleState<Answered>("answered"),
+                           {Cmd::battleStart,
+                            Cmd::startArenaBattle,
+                            Cmd::startInterception,
+                            Cmd::startBossBattle,
+                            Cmd::reviveInBattle,
+                            Cmd::endArenaBattle,
+                            Cmd::endInterception,
+                            Cmd::endBossBattle,
+                            Cmd::battleOver}},
+                          {RoleState<Answered>("answered_wash"), {Cmd::washEquipment}},
+                          {RoleState<Answered>("answered_training"), {Cmd::train, Cmd::confirmTraining}}};
+
+void doubtReplies(World&, Role& role) {
+    for (const Matter& matter : matters)
+        if (matter.latest(std::as_const(role)).command != 0) matter.latest(role).may_be_lost = true;
 }
 
 // Who asks for something else has had the reply. Only the game's timers do not wait for it.
 void forgetReceived(Role& role, u16 command) {
-    const Answered& latest = latestOf(std::as_const(role));
-    const bool isTimers = command == Cmd::keepAlive || command == Cmd::townAction;
-    if (latest.command != 0 && !latest.may_be_lost && !isTimers) latestOf(role) = {};
+    if (command == Cmd::keepAlive || command == Cmd::townAction) return;
+    for (const Matter& matter : matters) {
+        const Answered& latest = matter.latest(std::as_const(role));
+        if (latest.command != 0 && !latest.may_be_lost) matter.latest(role) = {};
+    }
 }
 
-const Rules retriesRules = {at(Occasion::login, doubtReply)};
+const Rules retriesRules = {at(Occasion::login, doubtReplies)};
 
 } // namespace
 
@@ -50,23 +54,24 @@ std::vector<u8> answerOnce(World& world,
                            u16 command,
                            std::span<const u8> request,
                            const std::function<std::vector<u8>()>& followRule) {
-    const bool isStart = contains(starts, command);
-    if (!isStart && !contains(results, command)) {
-        forgetReceived(role, command);
-        return followRule();
-    }
+    forgetReceived(role, command);
+    const Matter* const matter = std::ranges::find_if(
+        matters, [&](const Matter& matter) { return contains(matter.commands, command); });
+    if (matter == std::end(matters)) return followRule();
 
-    Answered& latest = latestOf(role);
+    Answered& latest = matter->latest(role);
     if (latest.may_be_lost && latest.command == command && std::ranges::equal(latest.request, request) &&
-        (!isStart || world.now() < latest.time + patience)) {
+        (!contains(paidStarts, command) || world.now() < latest.time + patience)) {
         latest.may_be_lost = false;
+        role.fight.is_cut = false; // a victory's dial stands before him again
         pushProgress(world, role); // for the game pays, credits and counts once more
         return latest.reply;
     }
     latest = {};
     std::vector<u8> reply = followRule();
-    if (!isStart || isPaid(command, request))
-        latestOf(role) = {world.now(), command, {request.begin(), request.end()}, reply};
+    // These two take nothing that they would take again.
+    if (command != Cmd::battleStart && command != Cmd::startBossBattle)
+        matter->latest(role) = {world.now(), command, {request.begin(), request.end()}, reply};
     return reply;
 }
 

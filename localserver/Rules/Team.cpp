@@ -215,11 +215,15 @@ void enlistFriend(Role& role, const MissionConf_t& mission, const cli_user_battl
     require(mission.missionType == MissionKind::team, Error::badData);
     require(hasRelation(role, request.friend_id, befriended), Error::unknownPlayer);
 
-    List<u32>& helpers = helpOf(role).friends_today;
-    require(!contains(helpers, request.friend_id), Error::limitReached);
+    require(!contains(helpOf(role).friends_today, request.friend_id), Error::limitReached);
     require(role.red_hearts > 0, Error::heartsLacking);
+}
+
+void thankFriend(Role& role) {
+    const u32 helper = std::exchange(role.fight.friend_id, 0);
+    if (helper == 0) return;
     --role.red_hearts;
-    helpers.push_back(request.friend_id);
+    helpOf(role).friends_today.push_back(helper);
 }
 
 void leaveTeam(World& world, u32 userId) {

@@ -356,31 +356,34 @@ TEST_F(RulesThreads, ABillPaysOnceAndOnlyItsOwner) {
     EXPECT_EQ(mei.ask(Cmd::checkBill, {second.bill_id, second.bill_no}).gold.balance, gold + 240);
 }
 
-TEST_F(RulesThreads, AFightWhoseReplyWasLostIsPaidOnce) {
+TEST_F(RulesThreads, WhatHeHasPaidForIsAnsweredAgainWhenTheReplyWasLostAndNeverElse) {
     const Server::Credentials me = server.addPlayer("Bo");
     server.edit(Server::addResidents);
     server.edit(me.userId, Server::makeVeteran);
     auto bo = std::make_unique<SecondPlayer>(server, me);
     const u32 neighbour = bo->ask(Cmd::getArena).opponents[0].user_id;
     const u32 caravan = bo->ask(Cmd::getEscortRoad).caravans.at(0).user_id;
+    const package_equipment_t blade = server.role(me.userId).equipment.at(0);
     bo->ask(Cmd::battleStart, {101});
-    bo->ask(Cmd::checkBoss, {BossKind::world});
-    server.advanceTime(10); // until the fire line falls
 
     const auto spent = [&] {
         const Server::Role role = server.role(me.userId);
-        return std::tuple(role.energy, role.gold, bo->ask(Cmd::getEscortRoad).intercepts_done);
+        return std::tuple(role.energy,
+                          role.silver,
+                          role.gold,
+                          role.count(LIB_FORMULA::trainingPill),
+                          bo->ask(Cmd::getEscortRoad).intercepts_done);
     };
-    const std::pair<u16, Server::Bytes> paidStarts[] = {
+    const std::pair<u16, Server::Bytes> deeds[] = {
+        {Cmd::washEquipment,
+         encoded(cli_user_train_equipment_in{WashMode::forSilver, blade.key, blade.item_id})},
+        {Cmd::train, encoded(cli_user_train_base_attr_in{server.role(me.userId).role_id, 1})},
         {Cmd::startArenaBattle, encoded(cli_user_start_arena_battle_in{neighbour})},
         {Cmd::startInterception, encoded(cli_user_start_keap_horse_in{caravan})},
-        {Cmd::startBossBattle,
-         encoded(cli_user_world_boss_btl_start_in{BossKind::world, BossRules::reviveGold})},
         {Cmd::reviveInBattle, encoded(cli_user_revive_in_battle_in{0, 20})}};
-    for (const auto& [command, request] : paidStarts) {
+    for (const auto& [command, request] : deeds) {
         SCOPED_TRACE(findCommand(command)->name);
         const auto answer = [&] {
-            server.advanceTime(BossRules::paidReviveSeconds);
             bo->send(command, request);
             const SecondPlayer::Received reply = bo->receive(command);
             EXPECT_EQ(reply.head.result, 0u);
@@ -394,14 +397,31 @@ TEST_F(RulesThreads, AFightWhoseReplyWasLostIsPaidOnce) {
         EXPECT_EQ(spent(), paid);
         answer();
         EXPECT_NE(spent(), paid);
-        if (command != Cmd::startBossBattle) continue;
+        if (command != Cmd::washEquipment && command != Cmd::train) continue;
 
-        // No result ends a quick attack, but he has gone on since.
-        const auto paidAgain = spent();
+        const auto paidAgain = spent(); // and he has gone on since
         bo = std::make_unique<SecondPlayer>(server, me);
         answer();
         EXPECT_NE(spent(), paidAgain);
     }
+}
+
+TEST_F(RulesThreads, TheWaitForABossIsPaidOnceWhetherOrNotTheReplyComes) {
+    raiseTo(mei, 50);
+    give(mei, {{ItemId::gold, 100}});
+    mei.ask(Cmd::checkBoss, {BossKind::world});
+    server.advanceTime(10); // until the fire line falls
+    mei.ask(Cmd::startBossBattle, {BossKind::world});
+    server.advanceTime(BossRules::paidReviveSeconds);
+
+    const u32 gold = kept().gold;
+    for (int tries = 0; tries < 2; ++tries) {
+        mei.ask(Cmd::checkBoss, {BossKind::world}); // as after each login
+        mei.ask(Cmd::startBossBattle, {BossKind::world, BossRules::reviveGold, 1});
+        EXPECT_EQ(kept().gold, gold - BossRules::reviveGold);
+    }
+    EXPECT_GT(mei.ask(Cmd::endBossBattle, {BossKind::world, 1000}).harm, 0u);
+    EXPECT_EQ(mei.result(Cmd::startBossBattle, {BossKind::world, BossRules::reviveGold, 1}), 10035u);
 }
 
 TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {

@@ -397,22 +397,35 @@ TEST_F(BattleStories, WhoIsSentOffByAnotherDeviceStaysOutWhenHisFightIsOver) {
 
 TEST_F(BattleStories, AVictoryWhoseReplyWasLostIsCelebratedAfterTheLogin) {
     enterTown(Server::makeVeteran);
-    startMission(101);
-    server.script(Cmd::battleOver, {.delay = 1ms, .cutAfter = 0});
-    server.script(Cmd::login, {.result = 10030}); // it has yet to notice that he was cut off
-    winAtOnce();
-    for (const char* question : {"not_far_away", "user_login_repeat"}) {
-        ASSERT_TRUE(player.waitUntil(
-            [&] { return bool(player.seesPartly(LocalLanguage::getLocalString(question))); }, 30));
-        player.tap(LocalLanguage::getLocalString("word_ok"));
-    }
-    waitForTheDial(30);
-    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won, BattleReport::won));
-    expectAgreement(server);
+    const u32 gifts = user.ex->giftBoxes;
+    for (const bool turnsTheDial : {true, false}) {
+        startMission(101);
+        server.forgetRequests();
+        server.script(Cmd::battleOver, {.delay = 1ms, .cutAfter = 0});
+        server.script(Cmd::login, {.result = 10030}); // it has yet to notice that he was cut off
+        hero().setHp(hero().getMaxHp() / 2);
+        winAtOnce();
+        for (const char* question : {"not_far_away", "user_login_repeat"}) {
+            ASSERT_TRUE(player.waitUntil(
+                [&] { return bool(player.seesPartly(LocalLanguage::getLocalString(question))); }, 30));
+            hero().setHp(hero().getMaxHp()); // he has rested meanwhile
+            player.tap(LocalLanguage::getLocalString("word_ok"));
+        }
+        waitForTheDial(30);
+        EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won, BattleReport::won));
+        expectAgreement(server);
 
-    player.tap("BtnDial");
-    settle();
-    EXPECT_EQ(server.role(user.userId).fight.free_turns, 0);
+        if (turnsTheDial) player.tap("BtnDial");
+        settle();
+        EXPECT_EQ(server.role(user.userId).fight.free_turns, turnsTheDial ? 0 : 1);
+        player.step(3);
+        player.tap("BtnClose");
+        player.tap("Back to town");
+        arriveInTown();
+        settle();
+    }
+    logInAgain();
+    EXPECT_EQ(user.ex->giftBoxes, gifts) << "a turn that he gave up";
     expectAgreement(server);
 }
 

@@ -13,6 +13,7 @@
 #include "Controlls/QzNumberView.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/All.h"
+#include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
@@ -490,6 +491,13 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     press("btnStart");
     EXPECT_TRUE(player.sees("Choose a friend first."));
     press(helper.nickname.str());
+    server.script(Cmd::battleStart, {.cutAfter = 4});
+    player.tap("btnStart");
+    ASSERT_TRUE(player.waitUntil([] { return !NetworkManager::shareNetworkManager()->isOnlineConnected(); }));
+    comeBack();
+    EXPECT_EQ(textOf("curEntry"), std::to_string(hearts)) << "no fight has begun";
+
+    press(helper.nickname.str());
     player.tap("btnStart");
     waitForTheFight();
     EXPECT_EQ(battle()->getBattleType(), BattleType::withFriend);
@@ -500,6 +508,7 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     EXPECT_EQ(std::tuple(start.mission_id, start.team_mode, start.friend_id),
               std::tuple(80102u, 1, helper.user_id));
     EXPECT_EQ(textOf("curEntry"), std::to_string(hearts - 1));
+    EXPECT_THAT(server.role(user.userId).fight.dial, IsEmpty()) << "it shows none";
 
     user.noWarningFlags[19] = 1; // the smithy's
     press("btnheart");

@@ -16,6 +16,7 @@
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
+#include "Rules/CostFormulas.h"
 #include "Rules/FarmRules.h"
 #include "engine/clock.h"
 #include "engine/director.h"
@@ -344,26 +345,55 @@ TEST_P(WhileHeIsAsked, HisAnswerStillCounts) {
     }
 }
 
-// The server has taken the price; what it answered never came.
-TEST_F(OpenWindow, ShowsTheResultWhoseReplyWasLost) {
+// The price is taken, and what the server answered never came. The same tap brings it; and what he then does
+// not want never comes back.
+TEST_F(OpenWindow, ShowsAResultUntilHeHasAnsweredItAndNeverAgain) {
     const struct {
         kUIMenuTag window;
-        const char *page, *deed;
-        u16 command;
-    } cases[] = {{MenuTag::smithy, "Wash", "BtnWash", Cmd::washEquipment},
-                 {MenuTag::role, "btnTrain", "BtnTrain", Cmd::train}};
-    for (const auto& [window, page, deed, command] : cases) {
-        SCOPED_TRACE(deed);
-        open(window);
-        player.tap(page);
-        settle();
+        const char *page, *deed, *refuse;
+        u16 command, confirmation;
+    } cases[] = {{MenuTag::smithy, "Wash", "BtnWash", "BtnCancel", Cmd::washEquipment, Cmd::washEquipment},
+                 {MenuTag::role, "btnTrain", "BtnTrain", "BtnCancle", Cmd::train, Cmd::confirmTraining}};
+    const auto cutTheReply = [this](u16 command, const char* button) {
         server.script(command, {.cutAfter = 4});
-        player.tap(deed);
+        player.tap(button);
         const auto isConnected = [] { return NetworkManager::shareNetworkManager()->isOnlineConnected(); };
         ASSERT_TRUE(player.waitUntil([&] { return !isConnected(); }));
         comeBack();
         expectAgreement(server);
+    };
+    const auto wealth = [this] {
+        const Server::Role role = server.role(user.userId);
+        return std::tuple(role.silver, role.gold, role.count(LIB_FORMULA::trainingPill));
+    };
+    for (const auto& [window, page, deed, refuse, command, confirmation] : cases) {
+        SCOPED_TRACE(deed);
+        open(window);
+        player.tap(page);
+        settle();
+        const auto before = wealth();
+        cutTheReply(command, deed);
+        const auto paid = wealth();
+        EXPECT_NE(paid, before);
 
+        player.tap(deed);
+        settle();
+        ASSERT_TRUE(player.find("BtnSave"));
+        EXPECT_EQ(wealth(), paid);
+        expectAgreement(server);
+
+        player.tap(refuse);
+        loseTheLine();
+        settle();
+        EXPECT_FALSE(player.find("BtnSave"));
+        player.tap(deed);
+        settle();
+        EXPECT_NE(wealth(), paid) << "he gets what he did not want";
+
+        cutTheReply(confirmation, "BtnSave");
+        EXPECT_FALSE(player.find("BtnSave"));
+        player.tap(deed);
+        settle();
         player.tap("BtnSave");
         settle();
         EXPECT_FALSE(player.find("BtnSave"));

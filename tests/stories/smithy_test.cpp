@@ -5,6 +5,8 @@
 #include "Community/Control/SlotButtons.h"
 #include "Community/Control/StuffTips.h"
 #include "Community/MenuTag.h"
+#include "Network/OnlineManager.h"
+#include "Network/Wearing.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -196,6 +198,31 @@ TEST_F(Smithy, AWashCountsOnlyWhenItHasComeAndIsKept) {
     EXPECT_TRUE(player.find<ControlButton>("BtnWash")->enabled);
     EXPECT_EQ(worn(weaponSlot), washed);
     EXPECT_EQ(worn(ringSlot).attach_attrs[0].attr_kind, attrNone);
+}
+
+TEST_F(Smithy, AWashWaitsForHisWordWhateverHePutsOnMeanwhile) {
+    enterWith({{ItemId::silver, 20'000}, {lanternFan, 1}});
+    open(MenuTag::smithy);
+    tap({"Wash", "BtnWash"});
+    const auto change = [this](u32 mode, const package_equipment_t& piece) {
+        OnlineManager::sharedManager()->equipmentChangeToOnline(
+            user.hero->roleId, piece.key, piece.item_id, mode);
+        settle();
+    };
+    const auto spare = [this](u32 itemId) {
+        for (const auto& [key, piece] : user.bagEquips)
+            if (piece.item_id == itemId) return piece;
+        return package_equipment_t();
+    };
+
+    const u32 washed = worn(weaponSlot).item_id;
+    change(Wearing::off, worn(ringSlot));
+    EXPECT_TRUE(player.find("BtnSave"));
+    change(Wearing::on, spare(lanternFan));
+    EXPECT_FALSE(player.find("BtnSave"));
+    change(Wearing::on, spare(washed));
+    tap({"BtnSave"});
+    EXPECT_NE(worn(weaponSlot).attach_attrs[0].attr_kind, attrNone);
 }
 
 } // namespace

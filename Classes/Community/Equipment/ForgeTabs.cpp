@@ -142,8 +142,7 @@ void CCBWashPartLayer::setItem(const package_equipment_t& piece) {
     if (!hasAttributes) setOptionSelected(true);
 
     const package_equipment_t& washed = UserData::sharedInstance()->washed;
-    const bool resultWaits = washed.key == piece.key && washed.item_id == piece.item_id &&
-                             washed.attach_attrs != piece.attach_attrs;
+    const bool resultWaits = washed.key == piece.key && washed.attach_attrs != piece.attach_attrs;
     PanelResult->visible = resultWaits;
     PanelSelection->visible = NoResult->visible = !resultWaits;
     showWashedAttributes(AttrAfter, resultWaits ? washed : package_equipment_t());

@@ -23,7 +23,7 @@ using LocalLanguage::getLocalString;
 
 void CCBHeroTrainLayer::loadLayer() {
     for (QzSelectButton* kind : Kind) kinds->addBtn(kind);
-    kinds->setSelectButtonByIndex(result && result->kind > 0 ? int(result->kind) - 1 : 0);
+    kinds->setSelectButtonByIndex(result ? int(result->kind) - 1 : 0);
     askOutsideCounts({trainingPill, trainingPotential});
 }
 
@@ -113,7 +113,6 @@ void CCBHeroTrainLayer::train() {
 
 void CCBHeroTrainLayer::onRefused(const Refusal* refusal) {
     if (refusal && refusal->denies(Cmd::train)) askOutsideCounts({trainingPotential});
-    if (refusal && refusal->denies(Cmd::confirmTraining)) onCancle(); // it was saved, and the reply was lost
 }
 
 // Keeping the result, or not. The server forgets it at the next training.

@@ -46,13 +46,15 @@ int OnlineManager::cancelCoolDownToOnline(u32 kind, u32 goldCost) {
 // Replies
 
 static void userTrainToOnlineCbk(const cli_user_train_base_attr_out& reply, u32 kind) {
-    UserData::sharedInstance()->trained = {kind,
-                                           {.hp = reply.hp,
-                                            .outAttack = reply.out_attack,
-                                            .outDefence = reply.out_defence,
-                                            .inAttack = reply.in_attack,
-                                            .inDefence = reply.in_defence,
-                                            .toughness = reply.toughness}};
+    UserData& user = *UserData::sharedInstance();
+    user.trained = {kind,
+                    {.hp = reply.hp,
+                     .outAttack = reply.out_attack,
+                     .outDefence = reply.out_defence,
+                     .inAttack = reply.in_attack,
+                     .inDefence = reply.in_defence,
+                     .toughness = reply.toughness},
+                    user.hero->trainAttribute};
     post("HEROTRAIN_ADD_NOTE", reply);
     askOutsideCounts({LIB_FORMULA::trainingPill});
     OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply does not say what it has cost

@@ -7,7 +7,6 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Reward.h"
-#include "Rules/CostFormulas.h"
 #include "UserData.h"
 
 // Requests
@@ -62,7 +61,6 @@ int OnlineManager::userConvertEquipment(u32 key, u32 itemId) {
 
 // Replies
 
-// One that nobody asks for any more is the result of a wash whose reply was lost: the login has its price.
 static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply,
                                      const cli_user_train_equipment_in& request) {
     UserData& user = *UserData::sharedInstance();
@@ -71,10 +69,9 @@ static void equipmentWashToOnlineCbk(const cli_user_train_equipment_out& reply,
         piece->attach_attrs = reply.piece.attach_attrs;
         user.washed = {};
     } else {
-        const item_unit_t price = LIB_FORMULA::get_wash_price(request.mode);
-        applyCost(price.item_id, price.count);
         user.washed = reply.piece;
     }
+    OnlineManager::sharedManager()->getUserAttrToOnline(); // the reply does not say what it has cost
     networkHooks().equipmentWashToOnlineSucc(reply.piece);
 }
 
@@ -87,7 +84,11 @@ static void buyAndWear(RoleData& role, const package_equipment_t& piece) {
 static void equipmentChangeToOnlineCbk(const cli_user_change_equipment_out& reply) {
     RoleData* const role = UserData::sharedInstance()->getRoleByID(reply.role_id);
     if (!role) return;
-    UserData::sharedInstance()->washed = {}; // keys move
+
+    // A wash that waits for his word goes with its piece.
+    u32& washed = UserData::sharedInstance()->washed.key;
+    if (washed == reply.new_key) washed = reply.displaced_bag_key;
+    else if (washed != 0 && washed == reply.acted_key) washed = reply.new_key;
 
     const Wearing::KeyChange moved = {reply.acted_key, reply.new_key};
     switch (reply.mode) {

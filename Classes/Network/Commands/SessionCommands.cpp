@@ -169,6 +169,8 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
     // Wealth comes last: it is announced, and whoever listens finds a whole player.
     storePlayer(user, reply);
     storeHero(*user.hero, reply);
+    if (user.trained && user.trained->before != user.hero->trainAttribute)
+        user.trained.reset(); // he has kept it, and only that reply was lost
     storeWealth(user, reply);
 
     loadChatLines();
