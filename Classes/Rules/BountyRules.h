@@ -1,19 +1,15 @@
 // The prices and limits of the wanted board, for its panel and for the server.
 #pragma once
 
-#include "ResourcesManager/ItemConfig.h"
+#include <cstdint>
 
 namespace Bounty {
 inline constexpr std::uint8_t mostStars = 5;
 
+inline constexpr std::uint32_t refreshGold = 10;
 inline constexpr std::uint32_t raiseGold = 100; // to the most stars
 inline constexpr std::uint32_t raiseVipLevel = 10;
 inline constexpr std::uint32_t rushSilver = 500'000;
-
-inline constexpr std::uint32_t notice = 10055, refreshGold = 10;
-constexpr item_unit_t refreshPrice(bool hasNotice) {
-    return hasNotice ? item_unit_t{notice, 1} : item_unit_t{ItemId::gold, refreshGold};
-}
 
 // From which VIP level on a player may hand in so many a day.
 struct Allowance {

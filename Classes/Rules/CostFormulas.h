@@ -42,9 +42,8 @@ struct Strengthening {
 Strengthening
 get_one_key_strengthening(const package_equipment_t& piece, u32 heroLevel, const Holdings& held);
 
-// The pattern, or a blank one that stands in for it, then up to two materials. Gold buys what is missing.
-constexpr u32 blankPattern = 30626;
-std::vector<item_unit_t> get_upgrade_materials(const EquipUpgradeConf_t& upgrade, const Holdings& held);
+// The pattern, then up to two materials. Gold buys what is missing of them.
+std::vector<item_unit_t> get_upgrade_materials(const EquipUpgradeConf_t& upgrade);
 u32 getNeedGold(const std::vector<item_unit_t>& materials, const Holdings& held);
 
 item_unit_t get_wash_price(u32 washMode);

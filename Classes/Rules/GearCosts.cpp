@@ -44,10 +44,9 @@ get_one_key_strengthening(const package_equipment_t& piece, u32 heroLevel, const
     return whole;
 }
 
-std::vector<item_unit_t> get_upgrade_materials(const EquipUpgradeConf_t& upgrade, const Holdings& held) {
+std::vector<item_unit_t> get_upgrade_materials(const EquipUpgradeConf_t& upgrade) {
     constexpr std::size_t most = 3;
-    const u32 pattern = u32(upgrade.book_id);
-    std::vector<item_unit_t> materials{{!held(pattern) && held(blankPattern) ? blankPattern : pattern, 1}};
+    std::vector<item_unit_t> materials{{u32(upgrade.book_id), 1}};
     for (const item_unit_t& material : upgrade.need)
         if (material.item_id != 0 && materials.size() < most) materials.push_back(material);
     return materials;

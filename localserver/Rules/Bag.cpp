@@ -148,7 +148,13 @@ void cheatItem(World&, Role& role, const cli_user_cheat_item_in& request) {
     requireRoom(role, usedBefore);
 }
 
+// The tables no longer have everything that an old file has.
+void dropUnknown(World&, Role& role) {
+    std::erase_if(role.stacks, [](const package_item_t& stack) { return !GameData::getItem(stack.item_id); });
+}
+
 const Rules bagRules = {
+    at(Occasion::login, dropUnknown),
     rule(Cmd::getPackage, getPackage),
     rule(Cmd::countItems, countItems),
     rule(Cmd::useItem, useItem),

@@ -115,15 +115,14 @@ claimBounty(World& world, Role& role, const cli_user_finish_award_task_in& reque
 cli_user_refresh_award_task_out refreshBounties(World& world, Role& role) {
     require(bountiesLeft(role) > 0, Error::limitReached);
     require(countOnBoard(role, wantedAccepted) < role.progress.wanted.size(), Error::taskTaken);
-    item_unit_t price = Bounty::refreshPrice(role.count(Bounty::notice) > 0);
-    if (countOnBoard(role, wantedHandedIn) == role.progress.wanted.size()) price.count = 0;
-    role.take(price.item_id, price.count);
-    pushBag(world, role);
+    const u32 price =
+        countOnBoard(role, wantedHandedIn) == role.progress.wanted.size() ? 0 : Bounty::refreshGold;
+    role.take(ItemId::gold, price);
 
     for (award_task_info_t& bounty : role.progress.wanted)
         if (bounty.state != wantedAccepted) bounty = {};
     drawBounties(world, role);
-    return {.gold_cost = price.item_id == ItemId::gold ? price.count : 0, .tasks = role.progress.wanted};
+    return {.gold_cost = price, .tasks = role.progress.wanted};
 }
 
 // What is done, and was not handed in, is paid all the same. One with the most stars stays: they may have

@@ -146,7 +146,7 @@ upgradeEquipment(World&, Role& role, const cli_user_upgrade_equipment_in& reques
     const auto& upgrade = required(GameData::getEquipmentUpgradeConf(piece.item_id), Error::topLevel);
     role.requireLevel(required(GameData::getItem(upgrade.next_equip), Error::topLevel).level);
 
-    const std::vector<item_unit_t> materials = get_upgrade_materials(upgrade, holdingsOf(role));
+    const std::vector<item_unit_t> materials = get_upgrade_materials(upgrade);
     require(request.gold_cost == getNeedGold(materials, holdingsOf(role)), Error::wrongPrice);
     role.take(ItemId::silver, upgrade.money);
     role.take(ItemId::gold, request.gold_cost);

@@ -113,8 +113,7 @@ TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
         EXPECT_EQ(GameData::getItem(upgrade->next_equip)->item_type, thing.item_type);
         expectItems(upgrade->need);
 
-        std::vector<item_unit_t> materials =
-            LIB_FORMULA::get_upgrade_materials(*upgrade, [](u32) { return 0; });
+        std::vector<item_unit_t> materials = LIB_FORMULA::get_upgrade_materials(*upgrade);
         if (const auto refining = LIB_FORMULA::get_refining(id))
             materials.insert(materials.end(), refining->materials.begin(), refining->materials.end());
         for (const item_unit_t& material : materials)

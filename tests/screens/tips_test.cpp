@@ -171,7 +171,6 @@ TEST_F(Tips, TheBagsButtonsLeadWhereTheItemIsUsed) {
         {10062, {"Sell"}},
         {10004, {"Sell", "Use"}, "Use", MenuTag::eventBoard, prayer},
         {10005, {"Sell", "Use"}, "Use", MenuTag::followerDraws},
-        {10055, {"Sell", "Use"}, "Use", MenuTag::wantedTasks},
         {10082, {"Sell", "Use"}, "Use", MenuTag::smithy, combine},
         {21001, {"Sell", "Fuse"}, "Fuse", MenuTag::smithy, combine},
         {ruby, {"Sell", "Set it"}, "Set it", MenuTag::smithy, socket},

@@ -117,8 +117,8 @@ TEST_F(Smithy, OneKeyGoesAsFarAsThePopupSaysAndGoldOpensALockedForge) {
     EXPECT_THAT(server.requests(Cmd::strengthenEquipment), SizeIs(2));
 }
 
-TEST_F(Smithy, ABlankPatternStandsInGoldBuysTheOreThatIsMissingAndRefiningEndsAtTheTop) {
-    enterWith({{blankPattern, 1},
+TEST_F(Smithy, GoldBuysTheOreThatAnUpgradeLacksAndRefiningEndsAtTheTop) {
+    enterWith({{weaponPattern, 1},
                {copper, 9},
                {20001, 50},
                {20002, 50},
@@ -134,7 +134,6 @@ TEST_F(Smithy, ABlankPatternStandsInGoldBuysTheOreThatIsMissingAndRefiningEndsAt
     tap({"OK", "BtnOk"});
     EXPECT_EQ(worn(weaponSlot).item_id, lanternFan);
     EXPECT_EQ(user.getGold(), 6u);
-    EXPECT_EQ(user.getItemCount(blankPattern), 0u);
 
     tap({"Refine", "BtnUpgrade", "BtnOk"});
     EXPECT_EQ(worn(weaponSlot), (package_equipment_t{1001, lanternFan + 2000, 7, 0, 0, {}, {amethyst}}));

@@ -220,7 +220,6 @@ TEST_F(TownStory, TheBoardsPricesAreTakenOnceAndAUsedUpBoardIsRenewedForFree) {
                           role.buy_gold = GameData::getVipFunction(Bounty::raiseVipLevel, vipNeedGold);
                           role.gold = Bounty::raiseGold + Bounty::refreshGold;
                           role.silver = Bounty::rushSilver;
-                          role.take(Bounty::notice, role.count(Bounty::notice) - 1);
                       });
     game.showLayerWithMenuType(MenuTag::wantedTasks, ShowSubLayerType::fresh);
     settle();
@@ -230,10 +229,6 @@ TEST_F(TownStory, TheBoardsPricesAreTakenOnceAndAUsedUpBoardIsRenewedForFree) {
 
     press("Accept");
     const u32 kept = user.ex->wantedTasks.begin()->first;
-    EXPECT_TRUE(player.sees("A refresh costs 1 Bounty Notice"));
-    press("refreshBtn");
-    EXPECT_EQ(user.getGold(), Bounty::refreshGold);
-    EXPECT_TRUE(player.sees("A refresh costs 10 gold"));
     press("refreshBtn");
     EXPECT_EQ(user.getGold(), 0u);
     EXPECT_EQ(user.ex->wantedTasks.size(), 4u);

@@ -4,7 +4,6 @@
 #include "Community/MenuTag.h"
 #include "Community/Skill/ValuePromote.h"
 #include "Community/SubLayerManager.h"
-#include "HelpUtility.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
@@ -38,8 +37,7 @@ std::vector<Upgrade> upgradesInReach() {
     for (const auto& [slot, piece] : owner().hero->equipment) {
         const EquipUpgradeConf_t* const row = GameData::getEquipmentUpgradeConf(piece.item_id);
         if (row && isOldEnoughFor(GameData::getItem(row->next_equip)))
-            upgrades.push_back(
-                {slot, u32(row->money), get_upgrade_materials(*row, HelpUtility::getItemCountByID)});
+            upgrades.push_back({slot, u32(row->money), get_upgrade_materials(*row)});
     }
     std::ranges::stable_sort(upgrades, {}, &Upgrade::silver);
     return upgrades;

@@ -40,7 +40,7 @@ bool isAmong(u32 id, std::span<const Ids> all) {
 constexpr Ids drawTokens{10005, 10006}, levelBundles{10104, 10109}, whetstones{21001, 21002};
 constexpr Ids lesserShards{21101, 21102};
 constexpr u32 riverBundle = 10106;
-constexpr u32 bestShard = 21103;
+constexpr u32 bestShard = 21103, blankPattern = 30626;
 
 constexpr Ids chests[] = {{10091}, {10093}, {10095}, {10097}}; // the next id is the key
 constexpr Ids energyFood[] = {{10003}, {10010, 10012}};
@@ -128,7 +128,7 @@ void StuffTips::setStuffInfo(
     constexpr float tipWidth = 280;
     if (role) {
         addButtons({leftButton(), rightButton()});
-    } else if (openerAction && itemId != LIB_FORMULA::blankPattern) {
+    } else if (openerAction) {
         const std::string& caption = actionLabel.empty() ? getLocalString("word_use") : actionLabel;
         tutorialButton = addButton(caption, tipWidth / 2, buttonPriority, {this, &StuffTips::Fun3});
         if (tutorialButton) tutorialButton->tag = itemId;
@@ -331,7 +331,7 @@ void StuffTips::Fun2() {
 }
 
 void StuffTips::Fun3(Node* button) {
-    if (record->item_id == LIB_FORMULA::blankPattern)
+    if (record->item_id == blankPattern)
         CCBGetGuideLayer::showGetGuideLayer(GuideType::kungFuMaterial, // they come from the same places
                                             formatLocalString("txt_gain_allmatch_spindle", ""));
     else openerAction(button);

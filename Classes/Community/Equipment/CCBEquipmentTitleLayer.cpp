@@ -12,7 +12,6 @@
 #include "Community/Equipment/GemTabs.h"
 #include "Community/SubLayerManager.h"
 #include "Controlls/QzTopLayer.h"
-#include "HelpUtility.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/Functions.h"
@@ -170,8 +169,7 @@ bool CCBEquipmentTitleLayer::canUpgrade(const package_equipment_t& piece) {
     const EquipUpgradeConf_t* const upgrade = GameData::getEquipmentUpgradeConf(piece.item_id);
     const item* const next = upgrade ? GameData::getItem(upgrade->next_equip) : nullptr;
     return next && u32(next->level) <= UserData::sharedInstance()->hero->getLV() &&
-           std::ranges::all_of(LIB_FORMULA::get_upgrade_materials(*upgrade, HelpUtility::getItemCountByID),
-                               canPay);
+           std::ranges::all_of(LIB_FORMULA::get_upgrade_materials(*upgrade), canPay);
 }
 
 void CCBEquipmentTitleLayer::refresh() {

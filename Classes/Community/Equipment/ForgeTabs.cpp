@@ -3,7 +3,6 @@
 #include "Community/Control/QzTips.h"
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzTopLayer.h"
-#include "HelpUtility.h"
 #include "Network/Messages/Forging.h"
 #include "ResourcesManager/EquipUpgradeConfig.h"
 #include "ResourcesManager/GameData.h"
@@ -87,7 +86,7 @@ void CCBUpgradePartLayer::setItem(const package_equipment_t& piece) {
     LevelLimit->color =
         UserData::sharedInstance()->hero->getLV() < u32(next->level) ? Colors::lightRed : Colors::green;
 
-    const std::vector<item_unit_t> materials = get_upgrade_materials(*upgrade, HelpUtility::getItemCountByID);
+    const std::vector<item_unit_t> materials = get_upgrade_materials(*upgrade);
     for (int number = 1; number <= Material.size(); ++number) {
         if (number <= std::ssize(materials)) Material[number]->setNeed(materials[number - 1]);
         else Material[number]->clear();

@@ -152,8 +152,7 @@ void CCBEquipmentTitleLayer::onUpgradePartLayerUpgrade() {
         !checkPrice({ItemId::silver, u32(upgrade->money)}, "CCBEquipmentTitleLayer_tip_14"))
         return;
 
-    const Holdings held = HelpUtility::getItemCountByID;
-    const u32 gold = getNeedGold(get_upgrade_materials(*upgrade, held), held);
+    const u32 gold = getNeedGold(get_upgrade_materials(*upgrade), HelpUtility::getItemCountByID);
     if (gold == 0) return confirmUpgrade(*piece, next->item_id, 0);
     if (!canPay({ItemId::gold, gold}))
         return GoldGuideMessageBox::showGetGuideLayer(

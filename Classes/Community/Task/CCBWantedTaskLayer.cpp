@@ -97,24 +97,13 @@ private:
     CCB_SELECTORS(onLeftClick, onRightClick, onRefresh)
     CCB_OBSERVE("GET_WANTED_TASK_LIST", refreshTaskList)
     CCB_RENEW(showMoreHint(); OnlineManager::sharedManager()->userGetWantedTaskList())
-    CCB_OBSERVE("BAGCHANGE_NOTE", showRefreshPrice)
 
     void loadLayer() override {
         addHint(RaiseHintPlace, raiseHint(), {this, &CCBWantedTaskLayer::onUpVipClick});
         touch(Priority::routedPanel, bountyButtonPriority);
         node_item_info->loadView({ItemId::gold, ItemId::silver}, getPrority(), true);
-        showRefreshPrice();
+        refresh_tip->text = formatLocalString("CCBWantedTaskLayer_tip_5", Bounty::refreshGold);
         showBounties();
-    }
-
-    static item_unit_t refreshPrice() { return Bounty::refreshPrice(canPay({Bounty::notice, 1})); }
-
-    void showRefreshPrice() {
-        const auto [itemId, count] = refreshPrice();
-        const item* const record = GameData::getItem(itemId);
-        refresh_tip->text = itemId == ItemId::gold || !record
-                                ? formatLocalString("CCBWantedTaskLayer_tip_5", count)
-                                : formatLocalString("wanted_refresh_by_notice", record->item_name);
     }
 
     static std::string raiseHint() {
@@ -274,7 +263,7 @@ private:
     void onRefresh() {
         if (UserDataEx::shareInstance()->wantedAcceptsLeft == 0)
             return showLocalTip("CCBWantedTaskLayer_tip_13");
-        if (checkPrice(refreshPrice(), "CCBWantedTaskLayer_tip_15"))
+        if (checkPrice({ItemId::gold, Bounty::refreshGold}, "CCBWantedTaskLayer_tip_15"))
             OnlineManager::sharedManager()->userRefreshWantedTask();
     }
 
