@@ -430,7 +430,6 @@ void UserData::setLastEquips() {
 // Where the player is
 
 u32 UserData::getCurCommunityID() const {
-    if (worldBossMark && guildBossMark) return 0;
     if (worldBossMark) return worldBossMap;
     return guildBossMark ? guildBossMap : curMapId;
 }
@@ -438,12 +437,13 @@ u32 UserData::getCurCommunityID() const {
 void UserData::setCurCommunityID(u32 townId, int mapType) {
     SOFT_ASSERT(townId < worldBossMap, "Usage: curID must be community ID.");
 
-    if (mapType == atWorldBoss) worldBossMark = worldBossMap;
-    else if (mapType == atGuildBoss) guildBossMark = guildBossMap;
-    else worldBossMark = guildBossMark = 0;
+    worldBossMark = mapType == atWorldBoss ? worldBossMap : 0;
+    guildBossMark = mapType == atGuildBoss ? guildBossMap : 0;
 
     prevMapId = curMapId != 0 ? curMapId : townId;
     curMapId = townId;
+    Settings::setInt(settingsKey("town"), i32(townId)); // the server may know only the boss's map
+    Settings::flush();
 }
 
 u32 UserData::getCurBattleCommunityID() {

@@ -39,7 +39,7 @@ template <class... Numbers> void postNumbers(const char* name, Numbers... number
 } // namespace
 
 LogicManager* LogicManager::shareLogicManager() {
-    static auto* const instance = new LogicManager;
+    static auto* const instance = forever(new LogicManager);
     return instance;
 }
 
@@ -73,6 +73,14 @@ void LogicManager::loginToOnlineSucc() {
         if (!town || town->communityId != community) GameManager::sharedInstance()->enterCommunity();
         if (wasPlaying) showLocalTip("line_was_lost");
     }
+}
+
+// Whoever was at a boss when he left has no scene until he is told that it still stands, or is refused.
+void LogicManager::onRefusal(const Refusal* refusal) {
+    GameManager* const game = GameManager::sharedInstance();
+    const bool waits = game->getSceneType() == SceneType::login &&
+                       UserData::sharedInstance()->getCurCommunityID() >= UserData::worldBossMap;
+    if (waits && refusal && refusal->denies(Cmd::checkBoss)) game->exitWorldBossCommunity(false);
 }
 
 void LogicManager::enterForeground() {

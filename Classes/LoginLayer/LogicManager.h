@@ -3,8 +3,11 @@
 #pragma once
 
 #include "Network/NetworkHooks.h"
+#include "engine/notifications.h"
 
-class LogicManager {
+struct Refusal;
+
+class LogicManager : public Object {
 public:
     static LogicManager* shareLogicManager();
 
@@ -32,4 +35,7 @@ public:
 
 private:
     LogicManager();
+
+    void onRefusal(const Refusal* refusal);
+    Observer refusals{"REFUSED_NOTE", this, &LogicManager::onRefusal};
 };

@@ -77,6 +77,7 @@ void fillNetworkHooks(NetworkHooks& hooks) {
     hooks.enterLoginLayer = [] { game()->enterLoginLayer(true); };
     hooks.enterCommunity = [] { game()->enterCommunity(); };
     hooks.enterWorldBossCommunity = [](int bossKind) { game()->enterWorldBossCommunity(bossKind); };
+    hooks.exitWorldBossCommunity = [] { game()->exitWorldBossCommunity(false); };
     hooks.isInTown = [] { return town() != nullptr; };
     hooks.battle = []() -> std::optional<BattleStatus> {
         if (const RunningBattle* const battle = game()->getBattleLayer()) return battle->status;

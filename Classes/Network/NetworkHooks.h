@@ -52,6 +52,7 @@ struct NetworkHooks {
     Hook<void()> enterLoginLayer; // with true
     Hook<void()> enterCommunity;
     Hook<void(int bossKind)> enterWorldBossCommunity;
+    Hook<void()> exitWorldBossCommunity;
     Hook<bool()> isInTown;
     Hook<std::optional<BattleStatus>()> battle; // nothing outside one
     Hook<void(int taskId)> taskFindRoad;

@@ -312,13 +312,12 @@ void describeRound(World& world, const Role& role, Round& round, cli_user_check_
     }
 }
 
-// Only a reply without a ranking takes the player to the boss's map.
+// Only a reply without a ranking takes the player to the boss's map, or out of it.
 cli_user_check_world_boss_out
 checkBoss(World& world, Role& role, const cli_user_check_world_boss_in& request) {
     const u32 host = hostOf(world, role, request.boss_kind);
     Round* round = findRound(world, host);
     cli_user_check_world_boss_out reply = {.boss_kind = request.boss_kind,
-                                           .look_only = request.look_only,
                                            .closed = closedStateOf(world, role, request.boss_kind)};
     if (request.look_only && round) describeRound(world, role, *round, reply);
     if (request.look_only || reply.closed) return reply;

@@ -111,33 +111,37 @@ TEST_F(OtherPlayers, TheOwnCaravanJoinsTheRoadAfterItHasBeenShown) {
 }
 
 TEST_F(OtherPlayers, TheBossCheckMovesOnlyWhoAskedToGo) {
+    const rank_info_t rank;
     struct Case {
         int place;
+        bool looks;
         cli_user_check_world_boss_out reply;
         std::string move;
     };
     const Case cases[] = {
-        {UserData::inTown, {.boss_kind = 1}, "to boss 1"},
-        {UserData::inTown, {.boss_kind = 2}, "to boss 2"},
-        {UserData::inTown, {.boss_kind = 3}, ""},
-        {UserData::inTown, {.boss_kind = 1, .look_only = 1}, ""},
-        {UserData::inTown, {.boss_kind = 1, .ranks = {rank_info_t{}}}, ""},
-        {UserData::inTown, {.boss_kind = 1, .closed = 1}, ""},
-        {UserData::atWorldBoss, {.boss_kind = 1, .closed = 1}, "to town 4"},
-        {UserData::atGuildBoss, {.boss_kind = 2, .closed = 1}, "to town 4"},
-        {UserData::atGuildBoss, {.boss_kind = 2, .look_only = 1, .closed = 1}, ""},
+        {UserData::inTown, false, {.boss_kind = 1}, "to boss 1"},
+        {UserData::inTown, false, {.boss_kind = 2}, "to boss 2"},
+        {UserData::inTown, true, {.boss_kind = 1}, ""},
+        {UserData::inTown, false, {.boss_kind = 2, .ranks = {rank}}, ""},
+        {UserData::inTown, false, {.boss_kind = 2, .closed = 1}, ""},
+        {UserData::atWorldBoss, false, {.boss_kind = 1, .closed = 1}, "home"},
+        {UserData::atGuildBoss, false, {.boss_kind = 2, .closed = 1}, "home"},
+        {UserData::atGuildBoss, true, {.boss_kind = 2, .closed = 1}, ""},
+        {UserData::atWorldBoss, false, {.boss_kind = 1, .ended = 1}, ""}, // the result is shown there
+        {UserData::atWorldBoss, false, {.boss_kind = 1, .closed = 1, .ranks = {rank}}, ""},
     };
     std::string moved;
+    hooks.isInTown = [] { return true; };
     hooks.enterWorldBossCommunity = [&](int kind) { moved += "to boss " + std::to_string(kind); };
-    hooks.enterCommunity = [&] { moved += "to town " + std::to_string(user.getCurCommunityID()); };
+    hooks.exitWorldBossCommunity = [&] { moved += "home"; };
     const auto heard = Heard::of({"USER_CHECK_WORLD_BOSS_NOTE"});
 
-    for (const auto& [place, reply, move] : cases) {
-        user.setCurCommunityID(4, UserData::inTown);
+    for (const auto& [place, looks, reply, move] : cases) {
         user.setCurCommunityID(4, place);
+        online.userCheckWorldBoss(reply.boss_kind, looks);
         arrives(Cmd::checkBoss, reply);
         EXPECT_EQ(std::exchange(moved, ""), move);
-        EXPECT_THAT(heard->take(), SizeIs(1));
+        EXPECT_THAT(heard->take(), SizeIs(looks));
     }
 }
 

@@ -316,7 +316,7 @@ TEST_F(ServerThreads, EveryCommandIsAnsweredOrRefused) {
         }
     }
     const auto boss = mei.ask(Cmd::checkBoss, {.boss_kind = 1, .look_only = 1});
-    EXPECT_TRUE(boss.look_only && !boss.closed); // a look moves nobody, and finds it waiting
+    EXPECT_FALSE(boss.ended || boss.closed); // a look finds it waiting
 }
 
 TEST_F(ServerThreads, ScriptsServeInTheirOrderAndThenTheRulesAgain) {

@@ -211,7 +211,7 @@ private:
     }
 
     void onCheckWorldBoss(const cli_user_check_world_boss_out* reply) {
-        if (!reply || !reply->look_only) return;
+        if (!reply) return;
         int place = 0;
         Ranks->fill(reply->ranks,
                     [&](const rank_info_t& entry) { return createScrollCellNode(++place, entry); });

@@ -168,7 +168,7 @@ private:
     }
 
     void onCheckUnionBoss(const cli_user_check_world_boss_out* reply) {
-        if (!reply || !reply->look_only) return;
+        if (!reply) return;
         bossState = reply->closed;
         btnCrusade->setTitle(
             getLocalString(bossState <= notNow ? "txt_union_boss_go_to_kill" : "txt_world_boss_is_over"));

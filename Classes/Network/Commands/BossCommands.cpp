@@ -27,7 +27,8 @@ int OnlineManager::userWorldBossBTLOver(u32 result, u32 bossKind) {
 int OnlineManager::userWorldBossOverNoti() { return sendDataToOnline(Cmd::bossOver); }
 
 int OnlineManager::userCheckWorldBoss(u32 bossKind, bool lookOnly) {
-    return sendDataToOnline(Cmd::checkBoss, {.boss_kind = bossKind, .look_only = lookOnly});
+    const bool goes = !lookOnly;
+    return sendDataToOnline(Cmd::checkBoss, {.boss_kind = bossKind, .look_only = lookOnly}, goes);
 }
 
 int OnlineManager::userUnionBossStateAndRank() { return sendDataToOnline(Cmd::getGuildBoss); }
@@ -70,30 +71,29 @@ static void userWorldBossOverNotiCbk(const cli_user_world_boss_over_noti_out& ne
     post("USER_WORLD_BOSS_OVER_NOTI_NOTE", news);
 }
 
-// Whoever is on its map leaves it. Elsewhere he comes from a page or a button that knows nothing of it yet.
-static void turnAway(u32 bossKind, u32 state) {
-    UserData& user = *UserData::sharedInstance();
+// Whoever is on its map leaves it, but for one who can read the result there. Elsewhere he comes from a page
+// or a button that knows nothing of it yet.
+static void turnAway(const cli_user_check_world_boss_out& reply) {
+    NetworkHooks& hooks = networkHooks();
     OnlineManager& online = *OnlineManager::sharedManager();
-    if (user.getCurCommunityID() >= UserData::worldBossMap) {
-        user.setCurCommunityID(user.prevMapId, UserData::inTown);
-        return networkHooks().enterCommunity();
+    if (UserData::sharedInstance()->getCurCommunityID() >= UserData::worldBossMap) {
+        const bool hasResult = reply.ended || !reply.ranks.empty();
+        const bool hasScene = hooks.isInTown() || hooks.battle(); // else he has just logged in
+        if (!hasResult || !hasScene) hooks.exitWorldBossCommunity();
+        return;
     }
-    networkHooks().showTip(LocalLanguage::getLocalString(
-        state == BossRules::notNow ? "txt_world_boss_is_close_plzWait" : "txt_world_boss_wait_next"));
-    if (bossKind == BossKind::guild) online.userUnionBossStateAndRank();
-    else online.userCheckWorldBoss(bossKind, true);
+    hooks.showTip(LocalLanguage::getLocalString(
+        reply.closed == BossRules::notNow ? "txt_world_boss_is_close_plzWait" : "txt_world_boss_wait_next"));
+    if (reply.boss_kind == BossKind::guild) online.userUnionBossStateAndRank();
+    else online.userCheckWorldBoss(reply.boss_kind, true);
 }
 
-static void userCheckWorldBossCbk(const cli_user_check_world_boss_out& reply) {
-    // A ranking is there to be read, and who only looks stays where he is.
-    if (reply.ranks.empty() && !reply.look_only) {
-        if (reply.closed) turnAway(reply.boss_kind, reply.closed);
-        else if (reply.boss_kind == BossKind::world || reply.boss_kind == BossKind::guild) {
-            UserDataEx::shareInstance()->bossResult.reset();
-            networkHooks().enterWorldBossCommunity(reply.boss_kind);
-        }
-    }
-    post("USER_CHECK_WORLD_BOSS_NOTE", reply);
+// Whoever only looks stays where he is, whatever the reply says.
+static void userCheckWorldBossCbk(const cli_user_check_world_boss_out& reply, bool goes) {
+    if (!goes) return post("USER_CHECK_WORLD_BOSS_NOTE", reply);
+    if (reply.ended || reply.closed || !reply.ranks.empty()) return turnAway(reply);
+    UserDataEx::shareInstance()->bossResult.reset();
+    networkHooks().enterWorldBossCommunity(reply.boss_kind);
 }
 
 static void userUnionBossStateAndRankCbk(const cli_guild_wareve_state_out& reply) {

@@ -7,6 +7,7 @@
 #include "Network/NetworkHooks.h"
 #include "Network/Replies.h"
 #include "Network/TaskLists.h"
+#include "ResourcesManager/CommunitymapConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "TimerManager.h"
@@ -14,6 +15,7 @@
 #include "Utility/CommonUtility.h"
 #include "Utility/Saturating.h"
 #include "engine/clock.h"
+#include "engine/settings.h"
 #include "engine/timers.h"
 #include "platform/OcProxy.h"
 #include "platform/SDKInterface.h"
@@ -90,6 +92,14 @@ int OnlineManager::userBindOpenId(std::string_view first, std::string_view secon
 
 // The login's reply
 
+// Some servers answer with the last map that they were told of: a boss's, or none.
+static u32 townOf(const UserData& user, u32 mapId) {
+    constexpr u32 firstTown = 1;
+    for (const u32 id : {mapId, u32(Settings::getInt(user.settingsKey("town")))})
+        if (id < UserData::worldBossMap && GameData::getCmdMapConf(id)) return id;
+    return firstTown;
+}
+
 static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.userId = reply.user_id;
     if (user.loginRoleId == 0) user.loginRoleId = reply.user_id; // a new role: a reconnect must find it
@@ -100,11 +110,13 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.swordState = reply.sword_state;
     user.bagUsed = reply.bag_used;
     user.bagCapacity = reply.bag_capacity;
-    const bool wasAtGuildBoss = user.guildBossMark && reply.guild_id != 0;
-    user.setCurCommunityID(reply.map_id,
-                           reply.in_boss_map || user.worldBossMark ? UserData::atWorldBoss
-                           : wasAtGuildBoss                        ? UserData::atGuildBoss
-                                                                   : UserData::inTown);
+    const bool wasAtGuildBoss = user.guildBossMark || reply.map_id == UserData::guildBossMap;
+    const bool wasAtWorldBoss =
+        user.worldBossMark || reply.in_boss_map || reply.map_id == UserData::worldBossMap;
+    user.setCurCommunityID(townOf(user, reply.map_id),
+                           wasAtGuildBoss && reply.guild_id != 0 ? UserData::atGuildBoss
+                           : wasAtWorldBoss && !wasAtGuildBoss   ? UserData::atWorldBoss
+                                                                 : UserData::inTown);
 
     setMembership(reply.guild_id, reply.guild_name.str(), reply.guild_post, reply.guild_apply);
 

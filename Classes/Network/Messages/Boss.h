@@ -53,8 +53,8 @@ RECORD(cli_user_world_boss_btl_over_out,
 RECORD(cli_user_check_world_boss_in, (u32, boss_kind), (u32, look_only))
 RECORD(cli_user_check_world_boss_out,
        (u32, boss_kind),
-       (u32, look_only), // unless it is 0, the player stays where he is
-       (u32, closed),    // a BossRules::BossState
+       (u32, ended),  // the round is over; some servers repeat look_only here
+       (u32, closed), // a BossRules::BossState
        (u32, own_harm),
        (u32, killed_at), // 0: it has escaped
        (u32, value_c),
