@@ -8,14 +8,15 @@ namespace Server {
 namespace {
 
 RECORD(Told, (u32, time), (u16, command), (Bytes, body))
-RECORD(Mail, (List<Told>, told), (u32, last_number))
+RECORD(Mail, (List<Told>, told))
 const RoleState<Mail> mailOf("mail");
 
 constexpr std::size_t mostTold = 100;
 
+// The game counts a notice as often as it comes, so that is told but once here: his next word forgets it.
 void tellAgain(World& world, Role& role) {
     for (Told& news : mailOf(role).told) {
-        news.time = world.now();
+        news.time = news.command == Cmd::systemMessages ? 0 : world.now();
         world.pushes.push_back({role.user_id, news.command, news.body});
     }
 }
@@ -41,12 +42,7 @@ void tellSurely(World& world, Role& role, u16 command, std::vector<u8> body) {
 }
 
 void notify(World& world, Role& role, Notice kind) {
-    u32& number = mailOf(role).last_number;
-    number = std::max(number + 1, world.now());
-    tellSurely(world,
-               role,
-               Cmd::systemMessages,
-               encoded(cli_user_sys_msg_noti_out{{{SysMsg::number, number}, {u32(kind), 1}}}));
+    tellSurely(world, role, Cmd::systemMessages, encoded(cli_user_sys_msg_noti_out{{{u32(kind), 1}}}));
 }
 
 u32 midnightsBetween(u32 earlier, u32 later) {

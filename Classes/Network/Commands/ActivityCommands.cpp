@@ -138,20 +138,9 @@ static void countUnread(const UserData& user, const sys_noti_info_t& message) {
     Settings::flush();
 }
 
-// After a lost line the server tells again what may not have arrived.
-static bool isNews(const UserData& user, const cli_user_sys_msg_noti_out& reply) {
-    const auto numbered = std::ranges::find(reply.messages, SysMsg::number, &sys_noti_info_t::msg_type);
-    if (numbered == reply.messages.end()) return true;
-    const std::string key = user.settingsKey("news_number");
-    if (numbered->value <= u32(Settings::getInt(key))) return false;
-    Settings::setInt(key, i32(numbered->value));
-    return true;
-}
-
 static void userSysMsgNotiCbk(const cli_user_sys_msg_noti_out& reply) {
     UserData& user = *UserData::sharedInstance();
     UserDataEx& ex = *user.ex;
-    if (!isNews(user, reply)) return;
     for (const sys_noti_info_t& message : reply.messages) {
         switch (message.msg_type) {
         case SysMsg::giftsWaiting:

@@ -85,7 +85,7 @@ enum : u32 {
     giftsWaiting = 5,
     tripleBonusUsed = 6,
     rechargedToday = 7,
-    number = 101, // of the news in the same message: what is told again keeps its number
+    levelBundle = 101,
     offlineExp = 103,
     friendReward = 105,
 };
@@ -99,7 +99,7 @@ RECORD(cli_user_set_read_sys_msg_in, (u32, msg_id))
 constexpr u32 lastSysMsgType = 201;
 constexpr bool hasSysMsgIcon(u32 type) {
     return type <= lastSysMsgType && type != SysMsg::tripleBonusUsed && type != SysMsg::rechargedToday &&
-           type != SysMsg::number;
+           type != SysMsg::levelBundle;
 }
 
 RECORD(cli_user_growth_fund_in, (u32, fund_type)) // 0 freshman, 1 level
