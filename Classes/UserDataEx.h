@@ -48,7 +48,7 @@ public:
     u32 serverTime = 0;
     u32 roleCreateTime = 0;
     u32 lastLoginDate = 0; // today, as yyyymmdd
-    u32 dayToldAt = 0;     // by the server's time
+    u32 dayToldAt = 0;     // when the server last told its time
     i32 openDay = 0;       // 1 on the day on which the server opened
 
     bool getTodayFirstLogin() const; // until the town has greeted the player, once a day
@@ -118,8 +118,7 @@ public:
     Point savedPos;       // where the hero stood in town before a battle
 
     u8 towerFloor = 0, towerBest = 0;
-    i32 eliteLeft = 0;                 // fights today
-    std::array<u32, 3> treasureUsed{}; // today, of the missions 90002 to 90004
+    i32 eliteLeft = 0; // fights today
 
     std::map<u32, StarInfo> normalStars, hardStars; // by map id
     u32 normalStarClaimed = 0, hardStarClaimed = 0; // bit 3 * (map id - 1) + reward

@@ -146,8 +146,9 @@ void fillTaskGuideHooks(FeatureHooks& hooks) {
 void fillMissionHooks() {
     RaidManager::sharedInstance(); // which hears of a raid before the player is in the town
     featureHooks().mayFight = [](int missionId) { return mayFight(FightNeeds::of(missionId)); };
-    featureHooks().checkTreasureLevelStateAfterBattleWin =
-        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin;
+    featureHooks().checkTreasureLevelStateAfterBattleWin = [](int missionId) {
+        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(missionId);
+    };
 }
 
 RoleSummary currentRole() {

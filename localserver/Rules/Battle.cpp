@@ -251,11 +251,6 @@ cli_user_revive_in_battle_in reviveInBattle(World&, Role& role, const cli_user_r
 
 void beginVisits(World&, Role& role) { visitsOf(role) = {}; }
 
-void tellOfVisits(World&, Role& role, cli_user_login_ex_out& reply) {
-    const auto& today = visitsOf(role).today;
-    reply.values.assign(today.begin(), today.end());
-}
-
 const Rules battleRules = {
     rule(Cmd::battleStart, battleStart),
     rule(Cmd::battleOver, battleOver),
@@ -265,7 +260,6 @@ const Rules battleRules = {
     rule(Cmd::countFriendMessages, leaveDial),
     at(Occasion::login, noteCut),
     at(Occasion::newDay, beginVisits),
-    inLogin(tellOfVisits),
 };
 
 } // namespace

@@ -268,7 +268,6 @@ TEST_F(RulesThreads, ARaidIsOfTheDayAndTheHourInWhichItRuns) {
         server.advanceTime(night);
         const cli_user_login_ex_out morning = mei.ask(Cmd::loginEx); // brings an hour of double experience
         EXPECT_GT(morning.extension.double_exp_timer, 0u);
-        EXPECT_THAT(morning.values, ElementsAre(0, 0, 0)) << "visits to the treasures";
         const List<auto_battle_t> fights = mei.ask(Cmd::getRaidRounds).fights;
         ASSERT_THAT(fights, SizeIs(rounds));
         EXPECT_EQ(fights.at(0).bonus_exp, 0u);
@@ -279,9 +278,9 @@ TEST_F(RulesThreads, ARaidIsOfTheDayAndTheHourInWhichItRuns) {
     mei.ask(Cmd::startRaid, {vault, visits});
     server.advanceTime(70);
     EXPECT_GT(mei.ask(Cmd::getRaidRounds).fights.at(0).prizes.size(), 0u);
-    EXPECT_THAT(mei.ask(Cmd::loginEx).values, ElementsAre(visits, 0, 0));
     mei.ask(Cmd::stopRaid);
-    EXPECT_THAT(mei.ask(Cmd::loginEx).values, ElementsAre(1, 0, 0)) << "what was not fought comes back";
+    EXPECT_EQ(mei.result(Cmd::startRaid, {vault, visits}), 10029u) << "one was fought";
+    EXPECT_EQ(mei.result(Cmd::startRaid, {vault, visits - 1}), 0u) << "the others come back";
 }
 
 TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {

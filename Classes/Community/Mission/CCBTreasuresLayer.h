@@ -12,7 +12,7 @@ public:
 
     static std::string opening(u32 missionId); // what must happen before it is open; empty when it is
     static u32 fightsLeft(u32 missionId);
-    static void checkTreasureLevelStateAfterBattleWin(int missionId); // counts one, if that is a treasure
+    static void checkTreasureLevelStateAfterBattleWin(int missionId, int fights = 1); // counts a treasure's
 
 private:
     class Card;

@@ -56,7 +56,10 @@ bool RaidManager::requestRaid(u32 mission, u32 rounds, bool paid) {
     return true;
 }
 
-void RaidManager::onStopRaid() { OnlineManager::sharedManager()->userStopAutoBattle(); }
+void RaidManager::onStopRaid() {
+    CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(missionId), -num); // these are not fought
+    OnlineManager::sharedManager()->userStopAutoBattle();
+}
 
 void RaidManager::onShowPrize() {
     const MissionConf_t* const mission = GameData::getBattleMission(missionId);
@@ -114,8 +117,7 @@ void RaidManager::askAgain() {
 // Its rounds are of the day on which it begins, where the day's fights are limited.
 void RaidManager::onStartPrize(const cli_user_start_auto_battle_out* reply) {
     if (!reply) return;
-    for (u32 round = 0; round < requested; ++round)
-        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(missionId));
+    CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(missionId), int(requested));
     begin(reply->state == 1, reply->fights);
 }
 

@@ -218,9 +218,6 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
     ex.consumeActivity = reply.consume_activity;
     ex.setDailyShare(reply.daily_share);
     ex.valueList = reply.values;
-    ex.treasureUsed = {};
-    std::copy_n(
-        reply.values.begin(), std::min(reply.values.size(), ex.treasureUsed.size()), ex.treasureUsed.begin());
     ex.lastLoginDate = reply.last_login_date;
     ex.bookedBits = reply.booked_bits;
     ex.bookedClaimed = reply.booked_claimed;
