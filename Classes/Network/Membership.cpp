@@ -42,7 +42,7 @@ void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     ex.guildApplied.clear();
     ex.guildListTime = 0; // or the emptied lists would pass for fresh ones
     clearGuildLines();
-    ex.hasLostGuild = guildId == 0 && post != GuildPost::justLeft;
+    ex.hasLostGuild = guildId == 0 && (post == GuildPost::justOut || post == GuildPost::justDismissed);
     if (user.guildBossMark != 0) leaveGuildBoss(user);
 }
 

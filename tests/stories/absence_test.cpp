@@ -165,7 +165,7 @@ TEST_P(WhileAway, HeIsWrittenToPromotedAndExpelledAndSeesItOnceHeIsBack) {
     if (GetParam() == bossMap) online().userGetWorldBossInfo(BossKind::guild); // he does not know it yet
     comeBack(GetParam());
     const auto hearOfIt = [this] {
-        EXPECT_TRUE(player.sees("You have been expelled from the guild."));
+        EXPECT_TRUE(player.sees("You are no longer in the guild."));
         EXPECT_FALSE(player.sees("You are not in a guild."));
         tap("OK");
     };
