@@ -1,12 +1,16 @@
 #include "Network/TaskLists.h"
 
+#include "ResourcesManager/TaskConfig.h"
 #include "UserDataEx.h"
 
 void setTasks(std::span<const task_info_t> tasks) {
     UserDataEx& ex = *UserDataEx::shareInstance();
-    ex.tasks.clear();
+    const std::map<u32, task_info_t> before = std::exchange(ex.tasks, {});
     for (const task_info_t& task : tasks) ex.tasks.emplace(task.task_id, task);
-    ex.setCurTask(ex.getOptimalTask());
+
+    const int best = ex.getOptimalTask();
+    const bool storyGoesOn = best <= TaskConfig_t::lastMainLineId && !before.contains(best);
+    if (storyGoesOn || !ex.tasks.contains(ex.getCurTask())) ex.setCurTask(best);
 }
 
 void setWantedTasks(std::span<const award_task_info_t> tasks) {

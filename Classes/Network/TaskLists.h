@@ -4,5 +4,7 @@
 
 #include "Utility/Records.h"
 
-void setTasks(std::span<const task_info_t> tasks);             // and follows the best of them
+// He goes on with the task that he follows, unless it is gone or the story has a new one.
+void setTasks(std::span<const task_info_t> tasks);
+
 void setWantedTasks(std::span<const award_task_info_t> tasks); // none further than its goal

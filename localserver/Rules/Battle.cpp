@@ -179,7 +179,6 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
     thankFriend(role);
     role.take(medicine, std::min(report.medicines_used, role.count(medicine)));
 
-    const List<task_info_t> tasksBefore = tasksOf(role);
     const List<item_unit_t> haul = haulOf(report, role.fight.limits);
     cli_user_battle_over_out reply = {.mission_kind = u32(mission.missionType)};
     if (report.result == won) {
@@ -198,7 +197,7 @@ cli_user_battle_over_out battleOver(World& world, Role& role, const cli_user_bat
         role.give(haul);
         if (report.result == lost) fallInTemple(role);
     }
-    pushWinnings(world, role, tasksBefore);
+    pushWinnings(world, role);
     return reply;
 }
 
@@ -304,10 +303,9 @@ winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift, 
 }
 
 // The game asks for none of these by itself. Tea for followers is counted with them.
-void pushWinnings(World& world, const Role& role, const List<task_info_t>& tasksBefore) {
+void pushWinnings(World& world, const Role& role) {
     pushBag(world, role);
     pushFollowers(world, role);
-    pushTaskChanges(world, role, tasksBefore);
 }
 
 } // namespace Server

@@ -72,7 +72,6 @@ void pushGoldBalance(World& world, const Role& role); // only so does the game l
 // Task
 List<task_info_t> tasksOf(const Role& role); // accepted and offered
 void countForTasks(Role& role, const cli_user_battle_over_in& victory);
-void pushTaskChanges(World& world, const Role& role, const List<task_info_t>& before);
 
 // Temple
 u32 mondayOf(const World& world); // the date on which the week began

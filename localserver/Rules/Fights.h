@@ -12,7 +12,7 @@ namespace Server {
 // Battle
 void requireFights(const Role& role, const MissionConf_t& mission, u32 count); // that he may have so many now
 void useUpFights(Role& role, const MissionConf_t& mission, i32 count);         // below 0 they are given back
-void pushWinnings(World& world, const Role& role, const List<task_info_t>& tasksBefore);
+void pushWinnings(World& world, const Role& role);
 
 // Of a raid.
 auto_battle_t winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift, bool isDoubled);

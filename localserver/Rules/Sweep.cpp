@@ -34,11 +34,10 @@ bool mayBeRaided(const Role& role, const MissionConf_t& mission) {
 
 List<auto_battle_t>
 winRounds(World& world, Role& role, const MissionConf_t& mission, u32 count, bool withGifts, u32 doubled) {
-    const List<task_info_t> tasksBefore = tasksOf(role);
     List<auto_battle_t> rounds;
     while (rounds.size() < count)
         rounds.push_back(winRound(world, role, mission, withGifts, rounds.size() < doubled));
-    if (count > 0) pushWinnings(world, role, tasksBefore);
+    if (count > 0) pushWinnings(world, role);
     return rounds;
 }
 

@@ -36,14 +36,13 @@ void advance(task_info_t& task, u32 steps) {
 
 cli_user_get_task_list_out getTasks(World&, Role& role) { return {tasksOf(role)}; }
 
-// The task's id in the reply says that there is nothing left to do.
 cli_user_accept_task_out acceptTask(World&, Role& role, const cli_user_accept_task_in& request) {
     List<task_info_t> tasks = tasksOf(role);
     task_info_t& task = required(findTask(tasks, request.task_id), Error::notOpen);
     require(task.state == taskOffered, Error::taskTaken);
     task.state = taskAccepted;
     role.progress.tasks.push_back(task);
-    return {.fulfilled_task_id = task.goal == 0 ? task.task_id : 0};
+    return {};
 }
 
 // Only a talk is taken on the game's word.
@@ -68,7 +67,6 @@ cli_user_finish_task_out finishTask(World& world, Role& role, const cli_user_fin
     const task_info_t task = acceptedTask(role, request.task_id);
     require(task.progress >= task.goal, Error::notEarned);
     const TaskConfig_t& conf = taskConf(task.task_id);
-    const List<task_info_t> before = tasksOf(role);
 
     eraseBy(role.progress.tasks, &task_info_t::task_id, task.task_id);
     role.tasks_done.push_back(task.task_id);
@@ -81,13 +79,11 @@ cli_user_finish_task_out finishTask(World& world, Role& role, const cli_user_fin
 
     teachSkills(world, role, task.task_id);
     pushGoods(world, role, reply.rewards);
-    pushTaskChanges(world, role, before);
     return reply;
 }
 
-void dropTask(World& world, Role& role, const cli_user_drop_task_in& request) {
+void dropTask(World&, Role& role, const cli_user_drop_task_in& request) {
     eraseBy(role.progress.tasks, &task_info_t::task_id, acceptedTask(role, request.task_id).task_id);
-    world.push(role.user_id, Cmd::getTasks, {tasksOf(role)});
 }
 
 void setGuideStep(World&, Role& role, const cli_user_set_guide_step_in& request) {
@@ -133,13 +129,6 @@ void countForTasks(Role& role, const cli_user_battle_over_in& victory) {
                 advance(task, kills->count);
         }
     }
-}
-
-// As the reply to a step of progress, which leaves the task that the player follows alone.
-void pushTaskChanges(World& world, const Role& role, const List<task_info_t>& before) {
-    List<task_info_t> changed = tasksOf(role);
-    std::erase_if(changed, [&](const task_info_t& task) { return contains(before, task); });
-    if (!changed.empty()) world.push(role.user_id, Cmd::setTask, {changed});
 }
 
 } // namespace Server

@@ -46,14 +46,13 @@ sweepTower(World& world, Role& role, const cli_user_auto_towerbattle_in& request
             Error::wrongPrice);
     role.take(ItemId::gold, request.gold_cost);
 
-    const List<task_info_t> tasksBefore = tasksOf(role);
     const bool isDoubled = isExperienceDoubled(role, world.now());
     cli_user_auto_boss_battle_out reply;
     for (u32 floor = currentFloor(role); floor <= best; ++floor) {
         const auto* const mission = GameData::getBattleMission(MissionRules::missionOfFloor(floor));
         reply.fights.push_back(winRound(world, role, required(mission, Error::serverFault), paid, isDoubled));
     }
-    pushWinnings(world, role, tasksBefore);
+    pushWinnings(world, role);
     return reply;
 }
 

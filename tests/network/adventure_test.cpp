@@ -74,7 +74,7 @@ TEST_F(Battles, ARaidPaysItsFightsAndCountsThemForTheDay) {
     for (const u32 mission : {103, 10103}) {
         online.userStartAutoBattle(mission, 2, 0);
         arrives(Cmd::startRaid, {.fights = fights});
-        EXPECT_THAT(sentCommands(), ElementsAre(Cmd::startRaid, Cmd::getAttributes));
+        EXPECT_THAT(sentCommands(), ElementsAre(Cmd::startRaid, Cmd::getTasks, Cmd::getAttributes));
         EXPECT_EQ(ex.wantedTasks[campPatrol].progress, 2);
         EXPECT_EQ(ex.activityCounters[ActiveDegree::mission - 1], 2);
     }

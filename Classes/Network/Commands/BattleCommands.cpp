@@ -99,6 +99,7 @@ static void battleOverCbk(const cli_user_battle_over_out& reply, const BattleRep
     for (const auto& [id, count] : report.pickedItems) applyReward(id, count, RewardScope::battleRoles);
     creditSpoils(reply, report);
     recordProgress(reply, report.missionId);
+    if (reply.outcome != BattleOutcome::lost) OnlineManager::sharedManager()->userGetTaskList();
     networkHooks().battleOverToOnlineSucc(reply);
 }
 

@@ -60,8 +60,9 @@ using Fights = List<auto_battle_t>;
 
 static void fetchAttributes() { OnlineManager::sharedManager()->getUserAttrToOnline(); }
 
-// Silver and experience; whatever else the fights have brought comes with the attributes and the bag.
+// Silver and experience; whatever else the fights have brought is asked for.
 static void applySweep(const Fights& fights) {
+    if (!fights.empty()) OnlineManager::sharedManager()->userGetTaskList();
     for (const u32 id : {ItemId::silver, ItemId::heroExp})
         applyReward(id, LIB_FORMULA::getItemCount(fights, id), RewardScope::battleRoles);
 }

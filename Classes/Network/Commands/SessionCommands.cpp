@@ -243,7 +243,6 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
         ex.wantedAcceptsLeft = reply.pair[0];
         ex.hammerCount = reply.pair[1];
     }
-    ex.dayToldAt = reply.today;
 }
 
 static void storeExtension(UserDataEx& ex, const login_extension_t& block) {

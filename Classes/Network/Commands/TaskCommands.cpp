@@ -72,11 +72,6 @@ int OnlineManager::userSetGuideStep(
 
 // Tasks
 
-static void userGetTaskListCbk(const cli_user_get_task_list_out& reply) {
-    setTasks(reply.tasks);
-    post("UPDATE_TASK_LIST_NOTE");
-}
-
 static task_info_t* findTask(u32 taskId) {
     auto& tasks = UserDataEx::shareInstance()->tasks;
     const auto found = tasks.find(taskId);
@@ -88,10 +83,9 @@ static std::string analyticsNameOf(const task_info_t& task) {
                                             task.task_id);
 }
 
-static void userAcceptTaskCbk(const cli_user_accept_task_out& reply, u32 taskId) {
+static void userAcceptTaskCbk(const cli_user_accept_task_out&, u32 taskId) {
     if (task_info_t* const task = findTask(taskId)) {
         task->state = taskAccepted;
-        if (reply.fulfilled_task_id == taskId) task->progress = task->goal; // there is nothing left to do
         TDInterface::getInstance()->onBegin(analyticsNameOf(*task));
         UserDataEx::shareInstance()->setCurTask(int(taskId));
     }
@@ -107,14 +101,21 @@ static void mergeTask(UserDataEx& ex, const task_info_t& news) {
     task.progress = news.progress;
 }
 
-static void announceIfMet(const UserDataEx& ex, int taskId) {
-    const auto task = ex.tasks.find(u32(taskId));
-    const TaskConfig_t* conf = GameData::getTaskConf(u32(taskId));
+static void announceIfMet(const UserDataEx& ex, bool hasTalked) {
+    const auto task = ex.tasks.find(u32(ex.getCurTask()));
+    const TaskConfig_t* conf = GameData::getTaskConf(u32(ex.getCurTask()));
     if (task == ex.tasks.end() || task->second.progress != task->second.goal || !conf) return;
 
     const bool isMetInMissions = conf->finishType >= 1 && conf->finishType < TaskConfig_t::talkToNpc;
-    if (conf->finishType == TaskConfig_t::talkToNpc) networkHooks().taskFindRoad(taskId);
-    else if (isMetInMissions) post("RAIDTASK_COMPLETELNOTE");
+    if (isMetInMissions) post("RAIDTASK_COMPLETELNOTE");
+    else if (hasTalked && conf->finishType == TaskConfig_t::talkToNpc)
+        networkHooks().taskFindRoad(ex.getCurTask());
+}
+
+static void userGetTaskListCbk(const cli_user_get_task_list_out& reply) {
+    setTasks(reply.tasks);
+    announceIfMet(*UserDataEx::shareInstance(), false);
+    post("UPDATE_TASK_LIST_NOTE");
 }
 
 static void userSetTaskCbk(const cli_user_get_task_list_out& reply) {
@@ -122,11 +123,11 @@ static void userSetTaskCbk(const cli_user_get_task_list_out& reply) {
     for (const task_info_t& task : reply.tasks) mergeTask(ex, task);
 
     if (ex.getCurTask() == noTask) ex.setCurTask(ex.getOptimalTask());
-    else announceIfMet(ex, ex.getCurTask());
+    else announceIfMet(ex, true);
     post("UPDATE_TASK_LIST_NOTE");
 }
 
-// The server does not announce the main line's next task: the table tells it.
+// The main line's next task is in the table, so he need not wait for the list.
 static void offerNextMainTask(UserData& user, u32 finishedId) {
     const TaskConfig_t* finished = GameData::getTaskConf(finishedId);
     if (!finished || finished->taskType != mainLine) return;
@@ -172,7 +173,7 @@ static void userFinishTaskCbk(const cli_user_finish_task_out& reply) {
     networkHooks().showRewardTip(reply.rewards);
 
     if (const auto finished = user.ex->tasks.extract(reply.task_id)) moveOnFrom(user, finished.mapped());
-    else OnlineManager::sharedManager()->userGetTaskList(); // ours is out of date
+    OnlineManager::sharedManager()->userGetTaskList(); // it may open errands
 
     post("UPDATE_TASK_LIST_NOTE");
     post("GET_TASK_AWARD_NOTE");

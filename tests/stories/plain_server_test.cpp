@@ -1,0 +1,184 @@
+// Another server than ours. It says what the protocol promises and nothing more, and wherever that leaves the
+// player, he can go on.
+
+#include "Community/CmtLayer/CmtMap.h"
+#include "Community/CommunityLayer.h"
+#include "Community/MenuTag.h"
+#include "Community/Mission/CCBTreasuresLayer.h"
+#include "Global.h"
+#include "Network/Messages/All.h"
+#include "Network/OnlineManager.h"
+#include "engine/clock.h"
+#include "localserver/Heroes.h"
+#include "tests/support/launched/LaunchedGame.h"
+
+using testing::SizeIs;
+
+namespace {
+
+constexpr u32 home = 5;
+
+struct PlainServer : LaunchedGame {
+    void SetUp() override {
+        LaunchedGame::SetUp();
+        enterTown(Server::makeVeteran);
+        settle();
+    }
+
+    static OnlineManager& online() { return *OnlineManager::sharedManager(); }
+
+    void arriveAt(u32 place) {
+        const auto isThere = [&] {
+            const CommunityLayer* const town = game.getCommunityLayer();
+            return town && town->communityId == place && town->getHero();
+        };
+        ASSERT_TRUE(player.waitUntil(isThere, 30)) << "he stands in " << user.getCurCommunityID();
+        player.step(0.5);
+        settle();
+    }
+
+    // The login's extension as it is, but for what the test makes of it.
+    void tell(const std::function<void(cli_user_login_ex_out&)>& change) {
+        cli_user_login_ex_out told = server.role(user.userId).progress;
+        change(told);
+        server.push(Cmd::loginEx, told);
+        settle();
+    }
+};
+
+TEST_F(PlainServer, WhoeverLeftTheGameAtABossBeginsThereOrInHisTownAndNeverStaysOutside) {
+    const struct {
+        const char* what;
+        std::function<void()> says;
+        u32 place;
+    } cases[] = {
+        {"it still stands", [this] { server.reply(Cmd::checkBoss, {1}); }, UserData::worldBossMap},
+        {"it has ended",
+         [this] {
+             server.reply(Cmd::checkBoss, {1, 1});
+         },
+         home},
+        {"it is closed",
+         [this] {
+             server.reply(Cmd::checkBoss, {1, 0, 1});
+         },
+         home},
+        {"here are the ranks", [this] { server.reply(Cmd::checkBoss, {.ranks = {rank_info_t{}}}); }, home},
+        {"it was killed", [this] { server.script(Cmd::checkBoss, {.result = 10063}); }, home},
+        {"no", [this] { server.script(Cmd::checkBoss, {.result = 10063, .text = "No"}); }, home},
+        {"you are in the boss's map",
+         [this] {
+             server.edit(user.userId, [](Server::Role& role) { role.map_id = UserData::worldBossMap; });
+             server.reply(Cmd::checkBoss, {1});
+         },
+         UserData::worldBossMap},
+        {"you are nowhere",
+         [this] {
+             server.edit(user.userId, [](Server::Role& role) { role.map_id = 0; });
+             server.reply(Cmd::checkBoss, {1, 0, 1});
+         },
+         home},
+    };
+    for (const auto& [what, says, place] : cases) {
+        SCOPED_TRACE(what);
+        online().userCheckWorldBoss(BossKind::world, false);
+        ASSERT_NO_FATAL_FAILURE(arriveAt(UserData::worldBossMap));
+        says();
+        logInAgain();
+        ASSERT_NO_FATAL_FAILURE(arriveAt(place));
+        if (place != home) player.tap("BtnLeave");
+        ASSERT_NO_FATAL_FAILURE(arriveAt(home));
+        EXPECT_EQ(server.role(user.userId).map_id, home);
+    }
+}
+
+TEST_F(PlainServer, ALookAtTheBossMovesNobodyAndANoIsFollowedByOneLook) {
+    Global::_activity_tab_index = 1;
+    server.reply(Cmd::checkBoss, {1}); // that it can be fought
+    game.showLayerWithMenuType(MenuTag::activities, ShowSubLayerType::fresh);
+    settle();
+    ASSERT_EQ(user.getCurCommunityID(), home);
+
+    server.forgetRequests();
+    server.script(Cmd::checkBoss, {.body = encoded(cli_user_check_world_boss_out{1, 1, 1}), .repeats = true});
+    player.tap("To the fight");
+    player.step(2);
+    EXPECT_THAT(server.requests(Cmd::checkBoss), SizeIs(2));
+    EXPECT_EQ(user.getCurCommunityID(), home);
+}
+
+TEST_F(PlainServer, ANoticeOfAnyNumberHoldsUpNoGifts) {
+    const u32 boxes = user.ex->giftBoxes;
+    for (int push = 0; push < 2; ++push)
+        server.push(Cmd::systemMessages, {{{101, 7}, {SysMsg::giftsWaiting, 1}}});
+    settle();
+    EXPECT_EQ(user.ex->giftBoxes, boxes + 2);
+}
+
+TEST_F(PlainServer, WhatNobodyExplainsClosesNoTreasure) {
+    constexpr u32 vault = 90002;
+    const u32 before = CCBTreasuresLayer::fightsLeft(vault);
+    tell([](cli_user_login_ex_out& told) { told.values = {99, 99, 99}; });
+    EXPECT_EQ(CCBTreasuresLayer::fightsLeft(vault), before);
+
+    CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(vault);
+    logInAgain();
+    EXPECT_EQ(CCBTreasuresLayer::fightsLeft(vault), before - 1);
+    passMidnight();
+    EXPECT_EQ(CCBTreasuresLayer::fightsLeft(vault), before);
+}
+
+TEST_F(PlainServer, ANewDayIsAskedForOnceAndLeavesTheTaskThatHeFollows) {
+    constexpr u32 errand = 701;
+    cli_user_login_ex_out told = server.role(user.userId).progress;
+    told.today = Clock::now(); // of the login
+    told.tasks = {{1, 1, taskAccepted, 0, 1}, {errand, 2, taskAccepted, 0, 1}};
+    server.push(Cmd::loginEx, told);
+    settle();
+    user.ex->setCurTask(errand);
+
+    server.script(Cmd::loginEx, {.body = encoded(told), .repeats = true});
+    server.forgetRequests();
+    passMidnight();
+    for (int beat = 0; beat < 3; ++beat) {
+        online().heartbeat();
+        settle();
+    }
+    const auto asked = server.requests();
+    EXPECT_EQ(std::ranges::count(asked, Cmd::loginEx, [](const auto& each) { return each.head.cmd; }), 1);
+    EXPECT_EQ(user.ex->getCurTask(), errand);
+}
+
+TEST_F(PlainServer, OnlyAPostSaysThatHeHasLostHisGuild) {
+    const struct {
+        u8 post;
+        const char* text;
+    } cases[] = {
+        {GuildPost::member, nullptr}, // as one who was never in any
+        {GuildPost::justLeft, nullptr},
+        {GuildPost::justOut, "You are no longer in the guild."},
+        {GuildPost::justDismissed, "Your guild has been disbanded."},
+    };
+    for (const auto& [post, text] : cases) {
+        SCOPED_TRACE(int(post));
+        server.push(Cmd::guildAnswered, {0, 77, "Cranes"});
+        settle();
+        server.edit(user.userId, [post = post](Server::Role& role) { role.guild_post = post; });
+        logInAgain();
+        EXPECT_EQ(bool(player.sees("OK")), text != nullptr);
+        if (!text) continue;
+        EXPECT_TRUE(player.sees(text));
+        player.tap("OK");
+        player.step(0.5);
+    }
+}
+
+TEST_F(PlainServer, ATaskIsDoneOnlyByItsProgress) {
+    tell([](cli_user_login_ex_out& told) { told.tasks = {{1, 1, taskOffered, 0, 1}}; });
+    server.reply(Cmd::acceptTask, {1}); // the task again
+    online().userAcceptTask(1);
+    settle();
+    EXPECT_EQ(user.ex->tasks.at(1).progress, 0);
+}
+
+} // namespace
