@@ -34,8 +34,8 @@ private:
     void editBoxBegan(EditBox* box) override { box->text.clear(); }
 
     // Cut to the request's field, a code would be another code.
-    static constexpr std::size_t mostBytes = 20;
     static bool isWellFormed(std::string_view code) {
+        constexpr std::size_t mostBytes = 20;
         const auto belongs = [](unsigned char byte) { return byte >= 128 || std::isalnum(byte); };
         return code.size() <= mostBytes && std::ranges::all_of(code, belongs);
     }
@@ -45,7 +45,7 @@ private:
         if (code.empty()) return showLocalTip("cdkey_err_empty");
         if (!isWellFormed(code))
             return QzTopLayer::getInstance()->ShowTip(
-                LocalLanguage::formatLocalString("cdkey_err_number", mostBytes));
+                LocalLanguage::formatLocalString("cdkey_err_number", edit_box_input->maxLength));
         exchanging.send([&] { return OnlineManager::sharedManager()->userGetCDKeyPrize(code); },
                         {this, &CCBCDKeyLayer::getBonusSucc});
     }
