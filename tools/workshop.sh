@@ -13,7 +13,7 @@ need_folder() {
     mkdir -p "$1" 2>/dev/null || true
     local path
     for path in "$@"; do
-        [[ -w $path || ($path != "$1" && ! -e $path) ]] && continue
+        [[ -d $1 && (-w $path || ! -e $path) ]] && continue
         say "$path cannot be written."
         [[ ! -e $path || -O $path || ! -O $(dirname "$1") ]] ||
             say "If a ./play with sudo has made it root's, take it back: sudo chown -R $EUID '$1'"
