@@ -213,11 +213,14 @@ TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
     tap("BtnClose");
     open(MenuTag::chat);
     EXPECT_TRUE(player.sees(getLocalString("txt_world_chat")));
+    tap(getLocalString("chat_tab_friend"));
+    SecondPlayer(server, mei).ask(Cmd::chat, {friendChannel, user.userId, "There you are"});
+    ASSERT_TRUE(player.wait("There you are"));
 
     for (int login = 0; login < 2; ++login) {
         logInAgain();
         EXPECT_EQ(user.ex->unreadFriendMessages, 0);
-        EXPECT_THAT(user.friendMessages, SizeIs(1));
+        EXPECT_THAT(user.friendMessages, SizeIs(2));
     }
 }
 

@@ -168,6 +168,7 @@ private:
         const ChatLineActions actions{{this, &Self::onNameClick}, {this, &Self::onEnterClick}};
         std::vector<Node*> rows;
         if (shownTab == friendTab) {
+            post("MESSAGE_RESET_NUM_NOTE"); // he reads them now, however he leaves
             for (const messageBody& line : inOrder(user.friendMessages)) {
                 const auto known = friendNames.find(otherPartyOf(line));
                 const std::string& name = known == friendNames.end() ? line.Nick : known->second;
