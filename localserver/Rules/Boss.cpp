@@ -201,9 +201,7 @@ void sendPrize(World& world, const Round& round, Role& role) {
                 round.guild_id == 0 ? "yearEater" : "hallBreaker",
                 {{ItemId::silver, prize.silver}, {ItemId::nerve, prize.nerve}},
                 round.ended);
-    const auto place = world.online.find(role.user_id);
-    const bool seesTheResult = place != world.online.end() && place->second.town >= UserData::worldBossMap;
-    if (!seesTheResult) notify(world, role, Notice::bossReward);
+    if (!world.online.contains(role.user_id)) notify(world, role, Notice::bossReward);
 }
 
 // Everybody who takes part is told of the end, wherever he is: at once, or when he is there again. Whoever is
