@@ -64,15 +64,16 @@ void CCBBulletinLayer::showWebPage(const std::string& url) {
 
 void CCBBulletinLayer::show(const std::string& url) {
     showsWebPage = false;
-    textArea->visible = false; // until it has come: so far it says that there is none
     HttpGetImg::GetHttpFile(url, {this, &CCBBulletinLayer::onFileDataRecieved});
 }
 
 void CCBBulletinLayer::onFileDataRecieved(const std::string& bytes) {
-    textArea->visible = true;
     const Size area = textArea->getContentSize();
     const auto lines = readBulletin(bytes, area.width);
-    if (!lines || lines->empty()) return logLine("Notify xml file parse from server failed!");
+    if (!lines || std::ranges::all_of(*lines, &std::string::empty, &bulletin_text_node::text)) {
+        logLine("Notify xml file parse from server failed!");
+        return removeFromParent(); // nobody has asked for it
+    }
 
     Node* const page = layOut(*lines, area.width);
     const float shown = std::min(area.height, page->getContentSize().height);
