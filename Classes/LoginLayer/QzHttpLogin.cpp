@@ -98,6 +98,8 @@ void QzHttpLogin::send(const QzString& fields,
             scheduleFree(self, &QzHttpLogin::reTryWithDelay, after(repeatSeconds));
         } else if (answer.code > 0) {
             self->refused(fields["cmdid"].intValue(), refusedAs ? QzHttpBridge::Answer{*refusedAs} : answer);
+        } else {
+            self->unanswered = fields["username"].text();
         }
     };
     QzTopLayer::getInstance()->ShowWaiting();
@@ -105,7 +107,7 @@ void QzHttpLogin::send(const QzString& fields,
 }
 
 void QzHttpLogin::refused(int command, const QzHttpBridge::Answer& answer) {
-    if (command == registCmd && answer.code == DealErrorCode::nameTaken && tried)
+    if (command == registCmd && answer.code == DealErrorCode::nameTaken && tried && tried->name == unanswered)
         return claimAccount(tried->name, tried->password);
 
     // Only a new login brings a new token. The title comes first: the switch would clear what is said.
@@ -142,7 +144,7 @@ void QzHttpLogin::registComplete(const QzString& answer) {
     announceLogin();
 }
 
-// He may have it since an answer that was lost. If the password is not its own, the name is taken.
+// It may be his since an answer that was lost. If the password is not its own, the name is taken.
 void QzHttpLogin::claimAccount(std::string name, std::string password, bool retry) {
     send(
         loginFields(name, password, retry),

@@ -214,7 +214,7 @@ TEST_F(Account, AWrongTryLeavesTheRememberedAccountAlone) {
     player.step(2);
     player.tap("BtnRegister");
     player.fillIn("BoxName", "taken_name");
-    for (const char* box : {"BoxPassword", "BoxAgain"}) player.fillIn(box, "a-guess");
+    for (const char* box : {"BoxPassword", "BoxAgain"}) player.fillIn(box, "their-secret"); // by chance
     player.tap("BtnRegist");
     EXPECT_TRUE(player.wait(getLocalString("user_registed")));
     EXPECT_THAT(sent(200), SizeIs(1));
