@@ -128,6 +128,7 @@ void OnlineManager::showError(const Frame& reply) {
     const bool isTooOld = code == DealErrorCode::updateNeeded || code == DealErrorCode::clientTooOld;
     if (isShutOut && !isSessionOver && !isTooOld) {
         CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
+        CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
         return offerReconnect(
             LocalLanguage::formatLocalString("s_connect_again", DealErrorCode::textOf(code, text)));
     }

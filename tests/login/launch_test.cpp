@@ -229,12 +229,15 @@ TEST_F(Town, AReconnectThatIsRefusedCanBeTriedAgainOrEndsAtTheTitle) {
         {{.result = 10106}, getLocalString("client_lower"), SceneType::login},
     };
     enterTown();
-    for (const auto& [answer, said, scene] : cases) {
+    for (auto [answer, said, scene] : cases) {
         SCOPED_TRACE(said);
         server.forgetRequests();
+        answer.delay = std::chrono::milliseconds(100);
         server.script(Cmd::login, answer);
         loseConnection();
         OnlineManager::sharedManager()->getUserAttrToOnline(); // as with the next tap
+        ASSERT_TRUE(player.waitUntil([&] { return connection() == ConnectStatus::connected; }));
+        OnlineManager::sharedManager()->getUserAttrToOnline(); // behind the login: refused as well
         ASSERT_TRUE(player.waitUntil([&] { return bool(player.seesPartly(said)); }));
         EXPECT_EQ(game.getSceneType(), scene);
 
@@ -242,6 +245,7 @@ TEST_F(Town, AReconnectThatIsRefusedCanBeTriedAgainOrEndsAtTheTitle) {
             logInAgain();
             continue;
         }
+        player.step(0.1);
         if (answer.result != 10030) player.tap(getLocalString("word_ok"));
         else OnlineManager::sharedManager()->getUserAttrToOnline(); // by itself, before he has answered
         ASSERT_TRUE(player.waitUntil([&] { return !server.requests(Cmd::getPackage).empty(); }));
