@@ -63,6 +63,17 @@ TEST_F(Followers, TheLessonLeadsFromTheFirstDrawToTheFirstFighter) {
     EXPECT_FALSE(isShown("CCBFollowerLayer"));
 }
 
+TEST_F(Followers, TheLessonGoesOnInAHubThatIsOpenedAnew) {
+    enterTownAtLesson(5, {50, 51, 77});
+    for (const char* last : {"btnClose", "btnClose"}) followTheHand(last);
+    pause(2);
+    ASSERT_TRUE(handsTarget());
+    open(MenuTag::recharge);
+    open(MenuTag::followers);
+    EXPECT_THAT(followTheHand(), ElementsAre("btnFight", "btnClose"));
+    EXPECT_THAT(user.ex->followers, ElementsAre(Field(&follower_info_t::position, followerFights)));
+}
+
 TEST_F(Followers, ADrawIsFreeThenTakesATallyThenGold) {
     enterWith({{tally, 1}, {ItemId::gold, get_draw_terms(1).tenGold + 1}});
     open(MenuTag::followerDraws);

@@ -163,6 +163,19 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
     ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnMap"; }));
     EXPECT_TRUE(user.hero->hasEquipItem(1));
 
+    // The map points on, also after a lost line and on the way back from its missions.
+    player.tap("BtnMap");
+    player.step(1);
+    const std::string chapter = handsTarget() ? handsTarget()->name : "";
+    EXPECT_EQ(chapter, "Chapter1");
+    loseTheLine();
+    player.step(1);
+    EXPECT_TRUE(handsTarget() && handsTarget()->name == chapter);
+    player.tap(chapter);
+    openPanel()->removeFromParent();
+    player.step(1);
+    EXPECT_TRUE(handsTarget() && handsTarget()->name == chapter);
+
     outcome = BattleReport::lost;
     ASSERT_TRUE(playUntil([&] { return !game.getCommunityLayer(); }));
     endTheBattle();

@@ -44,7 +44,7 @@ void CCBFollowerListPanel::refresh() {
 }
 
 void CCBFollowerListPanel::select(u32 followerId) {
-    if (rows.empty()) return;
+    if (rows.empty()) return void(selectedId = followerId); // to be chosen on stage
     auto row = std::ranges::find(rows, int(followerId), rowId);
     if (row == rows.end()) row = rows.begin();
 

@@ -47,6 +47,7 @@ private:
     void loadLayer() override {
         touch(priority, buttonPriority);
         if (!isMap(shown.mapId)) shown.mapId = int(user.getCurCommunityID());
+        lessonsChapter = takeLessonsChapter();
     }
 
     // A lesson begins on the first map. The town's button leads to a reward, if one waits anywhere.
@@ -81,11 +82,10 @@ private:
 
         const MissionConf_t* const next = GameData::getNextMainMission(std::max(user.ex->getMaxMission(), 0));
         const int reach = next ? int(next->ID) : user.ex->getMaxMission();
-        const int pointedAt = takeLessonsChapter();
         for (const auto& [id, chapter] : map->chapters) {
             const bool open = !chapter.missions.empty() && reach >= chapter.missions.begin()->first;
             Node* const landmark = addLandmark(chapter, open);
-            if (id == pointedAt)
+            if (id == lessonsChapter)
                 ControlTipsEx::create()->bindSiblingTarget(
                     landmark, LocalLanguage::getLocalString("str_click_here"), {.alignment = tipRight});
         }
@@ -177,6 +177,7 @@ private:
 
     UserData& user = *UserData::sharedInstance();
     MissionChapter& shown = user.chapter;
+    int lessonsChapter = -1; // at which the hand points
 };
 
 // The player's energy of his most, in red when none is left. For the map's layout and those of the lists.
