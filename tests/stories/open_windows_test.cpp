@@ -82,7 +82,8 @@ struct LaunchedTown : LaunchedGame {
                                             node->tag,
                                             node->acceptsInput() ? "ready" : "not ready",
                                             pictureOf(*node)));
-            else if (!node->hasActions() || dynamic_cast<CmtNpc*>(node->getParent()))
+            else if (const Node* const above = node->getParent();
+                     dynamic_cast<const CmtNpc*>(above) || !(node->hasActions() || above->hasActions()))
                 if (const std::string picture = pictureOf(*node); !picture.empty()) lines.push_back(picture);
             const std::string text = node->shownText();
             if (!dynamic_cast<CountdownLabel*>(node) && !text.empty() && !text.ends_with(" min left"))
@@ -262,12 +263,15 @@ struct OpenWindow : LaunchedTown {
 struct Occasion {
     const char* name;
     void (OpenWindow::*happens)();
+    std::size_t share = 0, shares = 1; // of the windows: a test has ten minutes, also under an emulator
 };
 
 const Occasion occasions[] = {
     {"TheNewDay", &OpenWindow::passMidnight},
     {"ALostLine", &OpenWindow::loseTheLine},
-    {"DeedsInWindowsAboveIt", &OpenWindow::liveOnInWindowsAbove},
+    {"DeedsInWindowsAboveIt", &OpenWindow::liveOnInWindowsAbove, 0, 3},
+    {"DeedsAboveTheNext", &OpenWindow::liveOnInWindowsAbove, 1, 3},
+    {"DeedsAboveTheThird", &OpenWindow::liveOnInWindowsAbove, 2, 3},
 };
 
 std::string occasionName(const testing::TestParamInfo<Occasion>& occasion) { return occasion.param.name; }
@@ -280,10 +284,12 @@ INSTANTIATE_TEST_SUITE_P(, WhileHeIsAsked, testing::Values(occasions[0], occasio
 
 TEST_P(WhileAWindowIsOpen, NothingIsTakenFromThePlayersHand) {
     std::set<std::string> known; // to these, other tags lead too
+    std::size_t number = 0;
     for (const MenuRoute& route : menuRoutes()) {
         SCOPED_TRACE(fmt::format("{} {}", int(route.tag), route.panelClass));
         if (route.tag == MenuTag::worldBoss) continue; // leads out of the town
         const bool isNew = known.insert(route.panelClass).second;
+        if (number++ % GetParam().shares != GetParam().share) continue;
         std::size_t tabs = 1;
         for (std::size_t tab = 0; tab < tabs; ++tab) {
             SCOPED_TRACE(tab);

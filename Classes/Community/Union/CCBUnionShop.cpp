@@ -119,7 +119,6 @@ void CCBUnionShop::takeGoods(const List<sell_item_t>& stocked, u32 secondsLeft) 
     const Node* const chosen = isNew ? nullptr : choice->getSelectBtn();
     goods = stocked;
     lblTime->start(secondsLeft, secondsLeft > 0 ? Callback<>(this, &Self::fetchGoods) : Callback<>());
-    if (isNew) Goods->setCells({});
     showGoods(chosen ? chosen->tag : 0);
     giveButtonsBack();
 }
