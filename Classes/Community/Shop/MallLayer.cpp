@@ -186,7 +186,7 @@ private:
 
     // For a tab that is turned to, page 0 asks for the first one.
     void selectTabWithIndex(int shop) {
-        const u32 firstPage = std::exchange(shownShop, shop) == 0 ? 1 : 0;
+        shownShop = shop;
         pagesLoaded = 0;
         cells.clear();
         pages = nullptr;
@@ -195,7 +195,7 @@ private:
         DotsPlace->removeAllChildren();
 
         if (shownShop != limitedShop) {
-            if (isOnStage()) OnlineManager::sharedManager()->userGetShopInfo(shownShop, firstPage);
+            if (isOnStage()) OnlineManager::sharedManager()->userGetShopInfo(shownShop, 0);
             return;
         }
         if (!(limited = Shelf->addChild(CCBLimitShop::create()))) return;
