@@ -22,6 +22,7 @@ std::vector<u8> answerOnce(World& world,
                            u16 command,
                            std::span<const u8> request,
                            const std::function<std::vector<u8>()>& followRule);
+void payForReply(Role& role, List<item_unit_t> price); // of which nothing else tells: lost, it costs nothing
 
 // Bag
 List<item_unit_t> outcomeOf(World& world, const SwapItem_t& recipe); // its outputs, or the one that is drawn

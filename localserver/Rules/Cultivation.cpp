@@ -79,8 +79,7 @@ cli_user_train_base_attr_out train(World& world, Role& role, const cli_user_trai
     const LIB_FORMULA::TrainingTerms terms = LIB_FORMULA::get_train_terms(request.train_kind);
     require(request.role_id == role.role_id && terms.rounds > 0, Error::badData);
     require(potentialOf(role) > 0, Error::itemsLacking);
-    role.take(LIB_FORMULA::trainingPill, terms.pills);
-    role.take(ItemId::gold, terms.gold);
+    payForReply(role, {{LIB_FORMULA::trainingPill, terms.pills}, {ItemId::gold, terms.gold}});
 
     const auto chance = [&](i32 limit) { return i32(world.below(limit)); };
     auto& changes = trainingOf(role).changes = {};

@@ -190,7 +190,7 @@ washEquipment(World& world, Role& role, const cli_user_train_equipment_in& reque
         return {piece};
     }
 
-    pay(role, get_wash_price(request.mode));
+    payForReply(role, {get_wash_price(request.mode)});
     washed = piece;
     if (request.mode == WashMode::forSilver) drawKindsOfAttribute(world, washed);
     require(washed.attach_attrs[0].attr_kind != attrNone, Error::badData);

@@ -355,7 +355,7 @@ TEST_F(RulesThreads, ABillPaysOnceAndOnlyItsOwner) {
     EXPECT_EQ(mei.ask(Cmd::checkBill, {second.bill_id, second.bill_no}).gold.balance, gold + 240);
 }
 
-TEST_F(RulesThreads, WhatHeHasPaidForIsAnsweredAgainWhenTheReplyWasLostAndNeverElse) {
+TEST_F(RulesThreads, WhatHeHasPaidForIsNotLostWithTheReply) {
     const Server::Credentials me = server.addPlayer("Bo");
     server.edit(Server::addResidents);
     server.edit(me.userId, Server::makeVeteran);
@@ -373,14 +373,18 @@ TEST_F(RulesThreads, WhatHeHasPaidForIsAnsweredAgainWhenTheReplyWasLostAndNeverE
                           role.count(LIB_FORMULA::trainingPill),
                           bo->ask(Cmd::getEscortRoad).intercepts_done);
     };
-    const std::pair<u16, Server::Bytes> deeds[] = {
-        {Cmd::washEquipment,
-         encoded(cli_user_train_equipment_in{WashMode::forSilver, blade.key, blade.item_id})},
-        {Cmd::train, encoded(cli_user_train_base_attr_in{server.role(me.userId).role_id, 1})},
-        {Cmd::startArenaBattle, encoded(cli_user_start_arena_battle_in{neighbour})},
-        {Cmd::startInterception, encoded(cli_user_start_keap_horse_in{caravan})},
-        {Cmd::reviveInBattle, encoded(cli_user_revive_in_battle_in{0, 20})}};
-    for (const auto& [command, request] : deeds) {
+    const struct {
+        u16 command;
+        Server::Bytes request;
+        bool comesBack; // the price; else the same request gets what was paid for
+    } deeds[] = {{Cmd::washEquipment,
+                  encoded(cli_user_train_equipment_in{WashMode::forSilver, blade.key, blade.item_id}),
+                  true},
+                 {Cmd::train, encoded(cli_user_train_base_attr_in{server.role(me.userId).role_id, 2}), true},
+                 {Cmd::startArenaBattle, encoded(cli_user_start_arena_battle_in{neighbour}), false},
+                 {Cmd::startInterception, encoded(cli_user_start_keap_horse_in{caravan}), false},
+                 {Cmd::reviveInBattle, encoded(cli_user_revive_in_battle_in{0, 20}), false}};
+    for (const auto& [command, request, comesBack] : deeds) {
         SCOPED_TRACE(findCommand(command)->name);
         const auto answer = [&] {
             bo->send(command, request);
@@ -388,20 +392,24 @@ TEST_F(RulesThreads, WhatHeHasPaidForIsAnsweredAgainWhenTheReplyWasLostAndNeverE
             EXPECT_EQ(reply.head.result, 0u);
             return reply.body;
         };
+        const auto before = spent();
         const Server::Bytes lost = answer();
         bo = std::make_unique<SecondPlayer>(server, me);
         const auto paid = spent();
-        EXPECT_EQ(answer(), lost);
-        EXPECT_EQ(bo->next(Cmd::getAttributes).energy, server.role(me.userId).energy) << "the game's is less";
-        EXPECT_EQ(spent(), paid);
+        if (comesBack) {
+            EXPECT_EQ(paid, before);
+        } else {
+            EXPECT_NE(paid, before);
+            EXPECT_EQ(answer(), lost);
+            EXPECT_EQ(bo->next(Cmd::getAttributes).energy, server.role(me.userId).energy)
+                << "the game's is less";
+            EXPECT_EQ(spent(), paid);
+        }
         answer();
-        EXPECT_NE(spent(), paid);
-        if (command != Cmd::washEquipment && command != Cmd::train) continue;
-
         const auto paidAgain = spent(); // and he has gone on since
+        EXPECT_NE(paidAgain, paid);
         bo = std::make_unique<SecondPlayer>(server, me);
-        answer();
-        EXPECT_NE(spent(), paidAgain);
+        EXPECT_EQ(spent(), paidAgain);
     }
 }
 

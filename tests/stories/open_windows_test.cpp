@@ -351,8 +351,8 @@ TEST_P(WhileHeIsAsked, HisAnswerStillCounts) {
     }
 }
 
-// The price is taken, and what the server answered never came. The same tap brings it; and what he then does
-// not want never comes back.
+// What the server answered never came, and neither is the price gone. What he then does not want never comes
+// back.
 TEST_F(OpenWindow, ShowsAResultUntilHeHasAnsweredItAndNeverAgain) {
     const struct {
         kUIMenuTag window;
@@ -379,13 +379,13 @@ TEST_F(OpenWindow, ShowsAResultUntilHeHasAnsweredItAndNeverAgain) {
         settle();
         const auto before = wealth();
         cutTheReply(command, deed);
-        const auto paid = wealth();
-        EXPECT_NE(paid, before);
+        EXPECT_EQ(wealth(), before);
 
         player.tap(deed);
         settle();
         ASSERT_TRUE(player.find("BtnSave"));
-        EXPECT_EQ(wealth(), paid);
+        const auto paid = wealth();
+        EXPECT_NE(paid, before);
         expectAgreement(server);
 
         player.tap(refuse);
