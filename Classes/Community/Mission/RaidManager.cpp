@@ -24,7 +24,14 @@ RaidManager::RaidManager()
       bossSweeps("AUTO_BATTLE_BOSS_NOTE", this, &RaidManager::onEliteStartRaids),
       finishedRounds("GETROUNDSBATTLE_NOTE", this, &RaidManager::onGetPrize),
       speedUps("SPEEDBATTLE_NOTE", this, &RaidManager::onSpeedGetPrize),
-      stops("AUTOBATTLEEND_NOTE", this, &RaidManager::stopRaid),
+      stops("AUTOBATTLEEND_NOTE",
+            this,
+            {this,
+             [](RaidManager* self, const Payload&) {
+                 // Those that it has not fought are left to him.
+                 CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(self->missionId), -self->num);
+                 self->stopRaid();
+             }}),
       refusals("REFUSED_NOTE", this, &RaidManager::onRefusal),
       playerGone("PLAYER_GONE_NOTE", this, &RaidManager::forget) {
     TimerManager::getInstance()->addTimerDelegate(this);
@@ -56,10 +63,7 @@ bool RaidManager::requestRaid(u32 mission, u32 rounds, bool paid) {
     return true;
 }
 
-void RaidManager::onStopRaid() {
-    CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(missionId), -num); // these are not fought
-    OnlineManager::sharedManager()->userStopAutoBattle();
-}
+void RaidManager::onStopRaid() { OnlineManager::sharedManager()->userStopAutoBattle(); }
 
 void RaidManager::onShowPrize() {
     const MissionConf_t* const mission = GameData::getBattleMission(missionId);
