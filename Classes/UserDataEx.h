@@ -48,7 +48,7 @@ public:
     u32 serverTime = 0;
     u32 roleCreateTime = 0;
     u32 lastLoginDate = 0; // today, as yyyymmdd
-    u32 dayToldAt = 0;     // when the server last told its time
+    u32 dayToldAt = 0;     // when the server last told what it has brought
     i32 openDay = 0;       // 1 on the day on which the server opened
 
     bool getTodayFirstLogin() const; // until the town has greeted the player, once a day

@@ -90,6 +90,10 @@ TEST_F(PlainServer, WhoeverLeftTheGameAtABossBeginsThereOrInHisTownAndNeverStays
         ASSERT_NO_FATAL_FAILURE(arriveAt(home));
         EXPECT_EQ(server.role(user.userId).map_id, home);
     }
+
+    server.edit(user.userId, [](Server::Role& role) { role.map_id = UserData::worldBossMap; });
+    loseTheLine();
+    EXPECT_EQ(user.getCurCommunityID(), home) << "he had left it";
 }
 
 TEST_F(PlainServer, ALookAtTheBossMovesNobodyAndANoIsFollowedByOneLook) {
@@ -128,7 +132,7 @@ TEST_F(PlainServer, WhatNobodyExplainsClosesNoTreasure) {
     EXPECT_EQ(CCBTreasuresLayer::fightsLeft(vault), before);
 }
 
-TEST_F(PlainServer, ANewDayIsAskedForOnceAndLeavesTheTaskThatHeFollows) {
+TEST_F(PlainServer, ANewDayIsAskedForUntilItIsToldAndLeavesTheTaskThatHeFollows) {
     constexpr u32 errand = 701;
     cli_user_login_ex_out told = server.role(user.userId).progress;
     told.today = Clock::now(); // of the login
@@ -137,6 +141,7 @@ TEST_F(PlainServer, ANewDayIsAskedForOnceAndLeavesTheTaskThatHeFollows) {
     settle();
     user.ex->setCurTask(errand);
 
+    server.script(Cmd::loginEx, {.result = 10006}); // and again 30 seconds later
     server.script(Cmd::loginEx, {.body = encoded(told), .repeats = true});
     server.forgetRequests();
     passMidnight();
@@ -145,7 +150,7 @@ TEST_F(PlainServer, ANewDayIsAskedForOnceAndLeavesTheTaskThatHeFollows) {
         settle();
     }
     const auto asked = server.requests();
-    EXPECT_EQ(std::ranges::count(asked, Cmd::loginEx, [](const auto& each) { return each.head.cmd; }), 1);
+    EXPECT_EQ(std::ranges::count(asked, Cmd::loginEx, [](const auto& each) { return each.head.cmd; }), 2);
     EXPECT_EQ(user.ex->getCurTask(), errand);
 }
 

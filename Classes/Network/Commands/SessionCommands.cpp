@@ -110,9 +110,11 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     user.swordState = reply.sword_state;
     user.bagUsed = reply.bag_used;
     user.bagCapacity = reply.bag_capacity;
-    const bool wasAtGuildBoss = user.guildBossMark || reply.map_id == UserData::guildBossMap;
+    const bool hasJustBegun = user.curMapId == 0; // else the game knows better whether he is at a boss
+    const bool wasAtGuildBoss =
+        user.guildBossMark || (hasJustBegun && reply.map_id == UserData::guildBossMap);
     const bool wasAtWorldBoss =
-        user.worldBossMark || reply.in_boss_map || reply.map_id == UserData::worldBossMap;
+        user.worldBossMark || (hasJustBegun && (reply.in_boss_map || reply.map_id == UserData::worldBossMap));
     user.setCurCommunityID(townOf(user, reply.map_id),
                            wasAtGuildBoss && reply.guild_id != 0 ? UserData::atGuildBoss
                            : wasAtWorldBoss && !wasAtGuildBoss   ? UserData::atWorldBoss
@@ -292,6 +294,7 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     const login_extension_t& block = reply.extension;
 
     user.ex->foreshowKnown = 0;
+    user.ex->dayToldAt = user.ex->serverTime;
     storeTasks(*user.ex, reply);
     storeRewards(*user.ex, reply);
     storeExtension(*user.ex, block);
@@ -320,9 +323,10 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
 static void userKeepAliveCbk(const cli_user_keep_alive_out& reply) {
     TimerManager::getInstance()->synchServerTime(reply.server_time);
 
-    const u32 toldAt = std::exchange(UserDataEx::shareInstance()->dayToldAt, reply.server_time);
-    if (toldAt != 0 && Clock::midnight(toldAt) != Clock::midnight(reply.server_time))
-        OnlineManager::sharedManager()->userLoginExToOnline();
+    u32& toldAt = UserDataEx::shareInstance()->dayToldAt;
+    if (toldAt == 0) toldAt = reply.server_time;
+    else if (Clock::midnight(toldAt) != Clock::midnight(reply.server_time))
+        OnlineManager::sharedManager()->userLoginExToOnline(); // until it is answered
     post("KEEP_ALIVE_NOTE");
 }
 
