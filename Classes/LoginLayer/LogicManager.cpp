@@ -75,12 +75,13 @@ void LogicManager::loginToOnlineSucc() {
     }
 }
 
-// Whoever was at a boss when he left has no scene until he is told that it still stands, or is refused.
+// Whoever was at a boss when he left has no scene until he is told that it still stands, or not told.
 void LogicManager::onRefusal(const Refusal* refusal) {
     GameManager* const game = GameManager::sharedInstance();
-    const bool waits = game->getSceneType() == SceneType::login &&
-                       UserData::sharedInstance()->getCurCommunityID() >= UserData::worldBossMap;
-    if (waits && refusal && refusal->denies(Cmd::checkBoss)) game->exitWorldBossCommunity(false);
+    const UserData* const user = UserData::sharedInstance();
+    const bool waits = game->getSceneType() == SceneType::login && user->loginRoleId != -1 &&
+                       user->getCurCommunityID() >= UserData::worldBossMap;
+    if (waits && refusal && refusal->command == Cmd::checkBoss) game->exitWorldBossCommunity(false);
 }
 
 void LogicManager::enterForeground() {

@@ -90,16 +90,18 @@ void QzHttpLogin::send(const QzString& fields,
                        std::optional<int> refusedAs) {
     const auto complete = [=](QzHttpLogin* self, const HttpResponse& response) {
         const QzHttpBridge::Answer answer = QzHttpBridge::getInstance()->parseRequest(response);
-        if (answer.code == QzHttpBridge::success) {
+        using enum QzHttpBridge::Result;
+        if (answer.code == noAnswer || answer.code == unreadable || answer.code == tryAgain)
+            self->unanswered = fields["username"].text();
+
+        if (answer.code == success) {
             (self->*onSuccess)(answer.values);
-        } else if (answer.code == QzHttpBridge::tryAgain) {
+        } else if (answer.code == tryAgain) {
             QzTopLayer::getInstance()->ShowWaiting();
             self->repeat = {self, again};
             scheduleFree(self, &QzHttpLogin::reTryWithDelay, after(repeatSeconds));
         } else if (answer.code > 0) {
             self->refused(fields["cmdid"].intValue(), refusedAs ? QzHttpBridge::Answer{*refusedAs} : answer);
-        } else {
-            self->unanswered = fields["username"].text();
         }
     };
     QzTopLayer::getInstance()->ShowWaiting();

@@ -63,7 +63,7 @@ private:
     ZoneEntry selected;
     bool isSelectionOpen = false;
     std::optional<TriedAccount> tried; // while the service has not answered
-    std::string unanswered;            // the account of the last command whose answer was lost
+    std::string unanswered;            // the account of the last command that may have been served unheard
     std::string sdkToken;              // of the last login; empty when that was by password
     Callback<> repeat;                 // the command that the service wants again
 };

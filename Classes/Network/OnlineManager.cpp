@@ -124,9 +124,11 @@ void OnlineManager::showError(const Frame& reply) {
     // Refused a login in the midst of the game, he would be answered nothing there.
     const bool isShutOut =
         reply.head.cmd == Cmd::login && (networkHooks().isInTown() || networkHooks().battle());
-    const bool isSessionOver = code == DealErrorCode::sessionOver; // only the account gives another
-    const bool isTooOld = code == DealErrorCode::updateNeeded || code == DealErrorCode::clientTooOld;
-    if (isShutOut && !isSessionOver && !isTooOld) {
+    const bool isSessionOver = // only the account gives another
+        code == DealErrorCode::sessionOver || code == DealErrorCode::tokenRefused;
+    const bool isFinal = isSessionOver || code == DealErrorCode::accountStopped ||
+                         code == DealErrorCode::updateNeeded || code == DealErrorCode::clientTooOld;
+    if (isShutOut && !isFinal) {
         CMDProcessor::sharedInstance()->setConnectStatus(ConnectStatus::lost);
         CMDProcessor::sharedInstance()->recieveAllCommandSUCCCosKickoffOrBackToLogin();
         return offerReconnect(

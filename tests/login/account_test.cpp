@@ -226,6 +226,20 @@ TEST_F(Account, AWrongTryLeavesTheRememberedAccountAlone) {
     EXPECT_EQ(remembered(), "taken_name their-secret");
 }
 
+TEST_F(Account, ANameThatMayBeHisSinceAnAnswerThatSaidNothingIsHis) {
+    server.addAccount("wanderer", "secret");
+    server.scriptAccount(200, {.body = "<html>"});
+    server.scriptAccount(200, {.body = R"({"result": 11900})"});
+    player.tap("btn_Screen");
+    player.tap("BtnRegister");
+    player.fillIn("BoxName", "wanderer");
+    for (const char* box : {"BoxPassword", "BoxAgain"}) player.fillIn(box, "secret");
+    player.tap("BtnRegist");
+    player.step(2);
+    player.tap("BtnRegist");
+    EXPECT_TRUE(player.wait("BtnEnter"));
+}
+
 TEST_F(Account, ThePlayerCanAlwaysReachAnotherAccount) {
     server.addAccount("wanderer", "new-secret");
     LoginSettings::beginOwnAccount();

@@ -223,6 +223,8 @@ TEST_F(Town, AReconnectThatIsRefusedCanBeTriedAgainOrEndsAtTheTitle) {
         {{.result = 10006, .text = "Back at noon."}, "Back at noon.", SceneType::town},
         {{.result = 10003}, getLocalString("login_tap_to_begin"), SceneType::login},
         {{.result = 10005}, getLocalString("session_overdate"), SceneType::login},
+        {{.result = 1033}, getLocalString("invalid_token"), SceneType::login},
+        {{.result = 10087}, getLocalString("account_stop"), SceneType::login},
         {{.result = 10088},
          LocalLanguage::formatLocalString("new_version_need_update", OcProxy::Inst()->getAppName()),
          SceneType::login},

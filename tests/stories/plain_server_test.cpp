@@ -96,6 +96,18 @@ TEST_F(PlainServer, WhoeverLeftTheGameAtABossBeginsThereOrInHisTownAndNeverStays
     EXPECT_EQ(user.getCurCommunityID(), home) << "he had left it";
 }
 
+TEST_F(PlainServer, WhoeverIsNotAnsweredWhetherTheBossStillStandsBeginsInHisTown) {
+    online().userCheckWorldBoss(BossKind::world, false);
+    ASSERT_NO_FATAL_FAILURE(arriveAt(UserData::worldBossMap));
+    server.script(Cmd::checkBoss, {.hangsUp = true});
+    game.backToLoginLayer();
+    player.step(0.5);
+    connect();
+    ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer() != nullptr; }, 30));
+    comeBack();
+    ASSERT_NO_FATAL_FAILURE(arriveAt(home));
+}
+
 TEST_F(PlainServer, ALookAtTheBossMovesNobodyAndANoIsFollowedByOneLook) {
     Global::_activity_tab_index = 1;
     server.reply(Cmd::checkBoss, {1}); // that it can be fought

@@ -73,6 +73,7 @@ void LaunchedGame::logIn(const Prepare& prepare) {
     me = server.addPlayer("Li");
     if (prepare) server.edit(me.userId, prepare);
     connect();
+    arrive();
 }
 
 void LaunchedGame::logInAgain() {
@@ -84,6 +85,7 @@ void LaunchedGame::logInAgainToSignIn() {
     game.backToLoginLayer();
     player.step(0.5);
     connect();
+    arrive();
 }
 
 void LaunchedGame::connect() {
@@ -97,6 +99,9 @@ void LaunchedGame::connect() {
     }
 
     NetworkManager::shareNetworkManager()->setOnlineIpAndPort("127.0.0.1", server.gamePort());
+}
+
+void LaunchedGame::arrive() {
     ASSERT_TRUE(
         player.waitUntil([&] { return game.getCommunityLayer() && game.getCommunityLayer()->getHero(); }));
     player.step(0.1);

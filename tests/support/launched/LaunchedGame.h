@@ -42,8 +42,10 @@ protected:
     GameManager& game = *GameManager::sharedInstance();
     UserData& user = *UserData::sharedInstance();
 
+    void connect(); // the first step of each login: who he is, and where the server
+
 private:
-    void connect();
+    void arrive();
     void closeSignIn();
 
     Server::Credentials me;
