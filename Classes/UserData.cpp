@@ -107,8 +107,10 @@ void UserData::resetData(u32 nextUserId) {
          &UserData::loginRoleId);
     keep(*ex, freshEx, &UserDataEx::serverTime);
 
-    // A level may be gained while he leaves for the login.
-    keep(*ex, freshEx, &UserDataEx::celebratedLevel, &UserDataEx::celebratedHero);
+    // A level may be gained while he leaves for the login, and what he has paid for waits for his word. If
+    // another comes, the login's reply drops them.
+    keep(*this, *fresh, &UserData::washed, &UserData::trained);
+    keep(*ex, freshEx, &UserDataEx::celebratedLevel, &UserDataEx::lastHero);
 
     *ex = std::move(freshEx);
     *this = std::move(*fresh);

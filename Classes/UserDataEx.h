@@ -101,7 +101,7 @@ public:
     // Levels gained, wherever it was
 
     u32 celebratedLevel = 0;          // the last that the town has celebrated
-    std::string celebratedHero;       // and whose, by his settings' key
+    std::string lastHero;             // who has played last, by his settings' key
     bool hasLevelToCelebrate() const; // a higher one is reached
     bool walkDeferred = false;        // until then, the way to the next task
 

@@ -388,6 +388,10 @@ TEST_F(OpenWindow, ShowsAResultUntilHeHasAnsweredItAndNeverAgain) {
         EXPECT_NE(paid, before);
         expectAgreement(server);
 
+        logInAgain();
+        open(window);
+        player.tap(page);
+        settle();
         player.tap(refuse);
         loseTheLine();
         settle();

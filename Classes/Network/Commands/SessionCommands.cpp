@@ -125,8 +125,11 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
     UserDataEx& ex = *user.ex;
     ex.contribution = reply.guild_contribution;
     ex.followers = reply.followers;
-    if (const std::string hero = user.settingsKey(""); std::exchange(ex.celebratedHero, hero) != hero)
+    if (const std::string hero = user.settingsKey(""); std::exchange(ex.lastHero, hero) != hero) {
         ex.celebratedLevel = GameData::getLV(reply.exp); // he has come as he is
+        user.washed = {};
+        user.trained.reset();
+    }
     ex.loginTime = Clock::now();
 }
 
