@@ -28,10 +28,9 @@ TEST(WholeFight, FromTheThirdTownOnItTakesWhatTheStoryHasPaidFor) {
 TEST(WholeFight, ASeedGivesTheSameFightAgain) {
     const auto fight = [](u32 seed) {
         const SampleHero hero{.job = 3, .level = 26};
-        const FightOutcome outcome =
-            SampleFight(
-                {.mission = 303, .hero = hero, .seed = seed, .options = {.companion = hero.asFighter()}})
-                .play(1500);
+        FightPlan plan{.mission = 303, .hero = hero, .seed = seed};
+        plan.options.companion = hero.asFighter();
+        const FightOutcome outcome = SampleFight(plan).play(1500);
         const BattleReport& report = outcome.report;
         return std::tuple(outcome.life, report.kills, report.silver, report.maxCombo, report.hitsTaken);
     };

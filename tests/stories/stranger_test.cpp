@@ -2,7 +2,7 @@
 // or a text, or ask what the server calls broken; taps always lead back to the street, and there game and
 // server know the same player. Other seeds and longer runs, which also list the panels that were not met:
 //
-//     STRANGER_SEED=7 STRANGER_TURNS=5000 build/check/bin/stories_tests --gtest_filter='Stranger*.AsAVeteran'
+//     STRANGER_SEED=7 STRANGER_TURNS=5000 build/bin/stories_tests --gtest_filter='Stranger*.AsAVeteran'
 
 #include "BattleScene/BattleLayerBase.h"
 #include "BattleScene/HeroSprite.h"
