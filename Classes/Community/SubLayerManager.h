@@ -14,8 +14,9 @@ public:
 
     static SubLayerManager* getInstance();
 
-    // Answers the panel. Null outside the town, and for a tag that is locked, which a tip explains: then
-    // nothing changes. Null also for a tag without a panel, which only closes the one that is shown.
+    // Answers the panel. Null for a tag that is locked, which a tip explains, and outside the town: then
+    // nothing changes, but that a fight which is over leads to the town and the panel there. Null also for a
+    // tag without a panel, which only closes the one that is shown.
     Node* showSubLayerByTag(kUIMenuTag tag, ShowSubLayerType type);
 
     // Opens the list in which the mission is, and turns that to it. All but the elite bosses lie over the map
