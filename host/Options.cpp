@@ -6,12 +6,12 @@
 
 const char* const Options::usage = R"(Usage: game [OPTION]...
 
-  --size WxH        of the window or the pictures, in pixels (960x640)
+  --size WxH        of the window or the pictures, in pixels, each 16 to 8192 (960x640)
   --fullscreen      start on the whole screen; F11 goes there and back
   --lang en|zh      the language (Chinese where the system's is, else English)
   --data FOLDER     where settings, downloads and game.log go (~/.local/share/tarnix; with --drive a temporary one)
   --server URL      another configuration service, as http://HOST:PORT
-  --seed N          the same chance in every run
+  --seed N          the same chance in every run: 0 to 4294967295
   --drive FILE      no window: obey the lines of FILE, or of standard input for -
   --help            this text
 
@@ -38,6 +38,7 @@ With --drive, each line is answered with one line of JSON:
 WHAT is a member name, a "text" in quotes, or X Y in design points from the lower left corner.
 )";
 
+// The limits stand in the usage too, and ./play reads them there.
 static std::optional<Size> sizeIn(std::string_view text) {
     const std::size_t cross = text.find('x');
     if (cross == text.npos) return std::nullopt;

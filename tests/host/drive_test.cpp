@@ -167,8 +167,14 @@ TEST(Drive, EndedFromOutsideItLeavesNothingBehind) {
 }
 
 TEST(Drive, BadOptionsAreRefused) {
-    const std::vector<std::string> mistakes[] = {
-        {"--size", "0x0"}, {"--size", "960"}, {"--lang", "fr"}, {"--seed", "x"}, {"--drive"}, {"--dance"}};
+    const std::vector<std::string> mistakes[] = {{"--size", "15x640"},
+                                                 {"--size", "960x8193"},
+                                                 {"--size", "960"},
+                                                 {"--lang", "fr"},
+                                                 {"--seed", "x"},
+                                                 {"--seed", "4294967296"},
+                                                 {"--drive"},
+                                                 {"--dance"}};
     for (const auto& arguments : mistakes) EXPECT_EQ(Process(sample, arguments).finish(), 2) << arguments[0];
     EXPECT_EQ(Process(sample, {"--drive", "/no/such/file"}).finish(), 1);
     EXPECT_EQ(Process(sample, {"--help"}).finish(), 0);
