@@ -45,8 +45,8 @@ double megabytesAtTheTitle() {
     return megabytes;
 }
 
-// The graphics driver's memory is part of the figure. To tell its share, the game is started once more with
-// SDL's own renderer, which needs none.
+// The bound is for the game's own. To tell the graphics driver's share, it is started once more with SDL's
+// own renderer, which needs none.
 void memoryAtTheTitleScreen(benchmark::State& state) {
     GameData::loadAllConf();
     setenv("SDL_AUDIODRIVER", "dummy", false);
@@ -54,13 +54,14 @@ void memoryAtTheTitleScreen(benchmark::State& state) {
 
     double megabytes = 0;
     for (auto _ : state) megabytes = megabytesAtTheTitle();
-    if (megabytes == 0) return state.SkipWithError("the game has not shown its title");
-    state.counters["MB"] = megabytes;
-    reportRatio(state, megabytes / 30, 1);
 
     setenv("SDL_RENDER_DRIVER", "software", true);
     setenv("SDL_FRAMEBUFFER_ACCELERATION", "0", true);
-    state.counters["MB_without_driver"] = megabytesAtTheTitle();
+    const double withoutDriver = megabytesAtTheTitle();
+    if (megabytes == 0 || withoutDriver == 0) return state.SkipWithError("the game has not shown its title");
+    state.counters["MB"] = megabytes;
+    state.counters["MB_without_driver"] = withoutDriver;
+    reportRatio(state, withoutDriver / 30, 1);
 }
 
 // The evening
