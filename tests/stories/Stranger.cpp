@@ -10,6 +10,7 @@
 #include "engine/director.h"
 #include "engine/edit_box.h"
 #include "engine/scroll_view.h"
+#include "engine/touches.h"
 
 #include <fmt/format.h>
 
@@ -25,13 +26,13 @@ std::vector<Node*> touchables() {
     return nodes;
 }
 
-// The priority of the first layer that takes a touch wherever it is.
-int frontWall(const std::vector<Node*>& nodes) {
-    int front = std::numeric_limits<int>::max();
+// The first layer that takes a touch wherever it is, or null.
+const Node* frontWall(const std::vector<Node*>& nodes) {
+    const Node* front = nullptr;
     for (const Node* node : nodes) {
         if (!node->swallowsTouches || !isOneOf<Layer>(node)) continue;
         if (isOneOf<ScrollView, QzContainLayer, WareHouse, QzTutorialLayer, BattleUILayer>(node)) continue;
-        front = std::min(front, node->getTouchPriority());
+        if (!front || Touches::isAskedBefore(node, front)) front = node;
     }
     return front;
 }
@@ -70,16 +71,19 @@ std::string wordsBeside(const Node* button) {
 
 // Looking
 
-bool Stranger::isCovered(int touchPriority) { return frontWall(touchables()) < touchPriority; }
+bool Stranger::isCovered(int touchPriority) {
+    const Node* const wall = frontWall(touchables());
+    return wall && wall->getTouchPriority() < touchPriority;
+}
 
 std::vector<Stranger::Button> Stranger::buttonsInReach() {
     const std::vector<Node*> nodes = touchables();
-    const int wall = frontWall(nodes);
+    const Node* const wall = frontWall(nodes);
 
     std::vector<Button> buttons;
     std::map<std::string, int> counts;
     for (const Node* node : nodes) {
-        if (node->getTouchPriority() > wall || !node->acceptsInput()) continue;
+        if ((wall && Touches::isAskedBefore(wall, node)) || !node->acceptsInput()) continue;
         if (!isOneOf<Control, QzBaseTouchSprite>(node) || !node->visible) continue;
 
         const auto* const sprite = dynamic_cast<const QzBaseTouchSprite*>(node);

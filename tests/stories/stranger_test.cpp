@@ -350,7 +350,8 @@ struct StrangersBadLine : StrangersFingers {
         if (!isTroubled || chance.below(onlyAsks ? 150 : 5) != 0) return Fate::answered;
         const bool isServed = chance.below(2) == 0;
         std::printf("        The line is cut %s the server gets it\n", isServed ? "after" : "before");
-        if (isServed) unanswered = request;
+        if (isServed && request.head.cmd != Cmd::getRaidRounds) // time earns new ones
+            unanswered = request;
         return isServed ? Fate::replyLost : Fate::lostOnItsWay;
     }
 
