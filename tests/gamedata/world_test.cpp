@@ -247,6 +247,8 @@ TEST_F(World, ANewPlayerCanFollowTheStoryToItsEnd) {
         done = task->ID;
     }
     EXPECT_FALSE(GameData::getNextMainMission(won));
+    EXPECT_GT(GameData::getLV(exp), GameData::getTaskConf(done)->needLevel)
+        << "the last task pays too little";
 }
 
 TEST_F(World, HoldsTheIdsThatScreensKnowByHeart) {
