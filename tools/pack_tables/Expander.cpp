@@ -13,6 +13,11 @@ struct PlacedError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+// A fault of whoever uses the template that makes the row.
+struct RepeatedId : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 // The pieces between separators without the spaces around them; empty ones are dropped, unless they are
 // cells.
 std::vector<std::string> split(std::string_view text, char separator) {
@@ -63,6 +68,20 @@ std::vector<std::pair<const char*, const char*>> attributesOf(const tinyxml2::XM
     return attributes;
 }
 
+// What the game finds a row by, or null. Items and people lie in groups, and so do the heroes' levels; a
+// group may come twice, and whatever else lies below a row may name the same thing as often as it likes.
+const char* idOf(const tinyxml2::XMLElement& element) {
+    const std::string_view name = element.Name();
+    if (name == "ITEMS_KIND" || name == "ROLE_TYPE") return nullptr;
+    if (element.Parent() != element.GetDocument()->RootElement())
+        return name == "ITEM"  ? element.Attribute("item_id")
+               : name == "NPC" ? element.Attribute("npcID")
+                               : nullptr;
+    for (const char* const key : {"ID", "id", "equip_id", "step", "LV", "lv"})
+        if (const char* const id = element.Attribute(key)) return id;
+    return nullptr;
+}
+
 } // namespace
 
 std::string Expander::expandFile(const std::filesystem::path& path) {
@@ -77,6 +96,7 @@ std::string Expander::expandFile(const std::filesystem::path& path) {
     Element* root = result.NewElement(source.document.RootElement()->Name());
     result.InsertEndChild(root);
     Names names;
+    rows.clear();
     expandChildren(*source.document.RootElement(), *root, names);
 
     tinyxml2::XMLPrinter printer;
@@ -91,6 +111,7 @@ void Expander::expandChildren(const Element& source, Element& target, Names& nam
         } catch (const PlacedError&) {
             throw;
         } catch (const std::exception& error) {
+            if (std::string_view(source.Name()) == "define" && dynamic_cast<const RepeatedId*>(&error)) throw;
             const auto* path = static_cast<const std::filesystem::path*>(child->GetDocument()->GetUserData());
             throw PlacedError(fmt::format("{}:{}: {}", path->string(), child->GetLineNum(), error.what()));
         }
@@ -187,4 +208,10 @@ void Expander::copyElement(const Element& source, Element& target, const Names& 
         Names inner = names;
         expandChildren(source, *copy, inner);
     }
+
+    const char* const id = idOf(*copy);
+    if (!id) return;
+    const Element* const first = rows.try_emplace({copy->Name(), id}, copy).first->second;
+    if (first != copy && (copy->FirstChild() || !first->ShallowEqual(copy)))
+        throw RepeatedId(fmt::format("there is another <{}> {} already", copy->Name(), id));
 }
