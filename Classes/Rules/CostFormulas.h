@@ -65,6 +65,7 @@ struct Fusing {
 std::optional<Fusing> get_fusing(u32 materialId);
 bool is_gem_for(u32 gemId, u32 equipmentId);
 
+constexpr u32 blankPattern = 30626;                        // no upgrade takes it: it is for extracting
 item_unit_t get_pattern_extract(u32 patternId, u32 count); // the whetstones that so many patterns give
 
 // The next star and the next level of a flying sword; all zero where there is none.

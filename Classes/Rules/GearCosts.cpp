@@ -100,7 +100,7 @@ bool is_gem_for(u32 gemId, u32 equipmentId) {
 }
 
 item_unit_t get_pattern_extract(u32 patternId, u32 count) {
-    return {firstWhetstone, patternId % 100 * count};
+    return {firstWhetstone, (patternId == blankPattern ? 200 : patternId % 100) * count};
 }
 
 // Followers

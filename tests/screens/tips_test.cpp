@@ -175,6 +175,7 @@ TEST_F(Tips, TheBagsButtonsLeadWhereTheItemIsUsed) {
         {21001, {"Sell", "Fuse"}, "Fuse", MenuTag::smithy, combine},
         {ruby, {"Sell", "Set it"}, "Set it", MenuTag::smithy, socket},
         {30004, {"Extract", "Use"}, "Use", MenuTag::smithy, upgrade},
+        {30626, {"Extract"}},
         {21101, {"Upgrade", "Fuse"}, "Upgrade", MenuTag::flySword, upgrade},
         {21103, {"Sell", "Upgrade"}, "Upgrade", MenuTag::flySword, upgrade},
     };

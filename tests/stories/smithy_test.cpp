@@ -150,7 +150,7 @@ TEST_F(Smithy, AMaterialsTipLeadsToTheMissionThatDropsIt) {
 }
 
 TEST_F(Smithy, TipsLeadToTheirTabsWhereGemsAreSetFusedAndExtracted) {
-    enterWith({{amethyst, 1}, {ruby, 5}, {fusingRune, 2}, {weaponPattern, 3}});
+    enterWith({{amethyst, 1}, {ruby, 5}, {fusingRune, 2}, {weaponPattern, 3}, {blankPattern, 1}});
     const int bare = user.hero->getFightPoint();
 
     tapInTipOf(amethyst, "word_inset");
@@ -168,7 +168,7 @@ TEST_F(Smithy, TipsLeadToTheirTabsWhereGemsAreSetFusedAndExtracted) {
 
     tapInTipOf(weaponPattern, "word_extract");
     tap({"BtnExtract", "btnSure", "btnGet", "BtnAutoExtract", "OK", "btnGet"});
-    EXPECT_EQ(user.getItemCount(whetstone), 3 * 4u);
+    EXPECT_EQ(user.getItemCount(whetstone), 3 * 4u + 200); // as the blank one says
     tap({"BtnClose", "BtnClose"});
 
     EquipTips* const tip = EquipTips::create();

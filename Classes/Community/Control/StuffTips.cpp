@@ -40,7 +40,7 @@ bool isAmong(u32 id, std::span<const Ids> all) {
 constexpr Ids drawTokens{10005, 10006}, levelBundles{10104, 10109}, whetstones{21001, 21002};
 constexpr Ids lesserShards{21101, 21102};
 constexpr u32 riverBundle = 10106;
-constexpr u32 bestShard = 21103, blankPattern = 30626;
+constexpr u32 bestShard = 21103;
 
 constexpr Ids chests[] = {{10091}, {10093}, {10095}, {10097}}; // the next id is the key
 constexpr Ids energyFood[] = {{10003}, {10010, 10012}};
@@ -222,6 +222,7 @@ StuffTips::Button StuffTips::leftButton() const {
 StuffTips::Button StuffTips::rightButton() const {
     constexpr int bestSeed = 4;
     const u32 id = record->item_id;
+    if (id == LIB_FORMULA::blankPattern) return {};
     if (placeOfUse(id) || isPartnerPill(*record)) return {"word_use", &StuffTips::Fun6};
     if (isGem(*record)) return {"word_inset", &StuffTips::Fun5};
     if (id == bestShard && hasSword()) return {"word_upgrade", &StuffTips::Fun8};
@@ -331,7 +332,7 @@ void StuffTips::Fun2() {
 }
 
 void StuffTips::Fun3(Node* button) {
-    if (record->item_id == blankPattern)
+    if (record->item_id == LIB_FORMULA::blankPattern)
         CCBGetGuideLayer::showGetGuideLayer(GuideType::kungFuMaterial, // they come from the same places
                                             formatLocalString("txt_gain_allmatch_spindle", ""));
     else openerAction(button);

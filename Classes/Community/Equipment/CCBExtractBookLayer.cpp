@@ -62,7 +62,7 @@ void CCBExtractBookLayer::showSelectedBook() {
                                             20,
                                             {this, &CCBExtractBookLayer::sayNoBooks});
     }
-    LblKind->visible = selectedId != 0;
+    LblKind->visible = selectedId != 0 && selectedId != LIB_FORMULA::blankPattern;
     if (selectedId == 0) {
         SprSelectBook->clear();
         SprStrengthenSton->clear();
