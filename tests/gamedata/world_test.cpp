@@ -332,9 +332,11 @@ TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
         {"<list name='l'>k | v\n1</list>", "table.xml:2: 1 cells for 2 columns"},
         {"<r v='{1 2}'/>", "table.xml:2: cannot read '2'"},
         {"<define name='d'><r ID='1' n='{n}'/></define><d n='1'/>\n<d n='2'/>",
-         "table.xml:3: there is another <r> 1 already"},
+         "table.xml:3: there is another <r ID=\"1\"> already"},
         {"<r><ITEM item_id='1'/></r>\n<r><ITEM item_id='1' n='2'/></r>",
-         "table.xml:3: there is another <ITEM> 1"},
+         "table.xml:3: there is another <ITEM item_id=\"1\">"},
+        {"<g><NPC npcID='1'/><NPC ResourceID='1'/></g><g>\n<NPC ResourceID='1' n='2'/></g>",
+         "table.xml:3: there is another <NPC ResourceID=\"1\">"},
         {"<r id='1'><m id='2'/><m id='2' n='3'/></r><r id='4'/><r id='4'/><s id='1'/>", "<s id=\"1\"/>"},
     };
     for (const auto& [source, expected] : cases) EXPECT_THAT(pack(source), HasSubstr(expected));

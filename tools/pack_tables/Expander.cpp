@@ -68,17 +68,20 @@ std::vector<std::pair<const char*, const char*>> attributesOf(const tinyxml2::XM
     return attributes;
 }
 
-// What the game finds a row by, or null. Items and people lie in groups, and so do the heroes' levels; a
-// group may come twice, and whatever else lies below a row may name the same thing as often as it likes.
-const char* idOf(const tinyxml2::XMLElement& element) {
+// What the game finds a row by, or null. Some rows lie in groups, and so do the heroes' levels; a group may
+// come twice, and whatever else lies below a row may name the same thing as often as it likes.
+const tinyxml2::XMLAttribute* idOf(const tinyxml2::XMLElement& element) {
+    constexpr std::pair<std::string_view, const char*> grouped[] = {
+        {"ITEM", "item_id"}, {"NPC", "npcID"}, {"NPC", "ResourceID"}, {"DEGREE_ITEM", "id"}, {"param", "lv"}};
     const std::string_view name = element.Name();
     if (name == "ITEMS_KIND" || name == "ROLE_TYPE") return nullptr;
-    if (element.Parent() != element.GetDocument()->RootElement())
-        return name == "ITEM"  ? element.Attribute("item_id")
-               : name == "NPC" ? element.Attribute("npcID")
-                               : nullptr;
+    if (element.Parent() != element.GetDocument()->RootElement()) {
+        for (const auto& [row, key] : grouped)
+            if (const auto* const id = name == row ? element.FindAttribute(key) : nullptr) return id;
+        return nullptr;
+    }
     for (const char* const key : {"ID", "id", "equip_id", "step", "LV", "lv"})
-        if (const char* const id = element.Attribute(key)) return id;
+        if (const auto* const id = element.FindAttribute(key)) return id;
     return nullptr;
 }
 
@@ -209,9 +212,10 @@ void Expander::copyElement(const Element& source, Element& target, const Names& 
         expandChildren(source, *copy, inner);
     }
 
-    const char* const id = idOf(*copy);
+    const tinyxml2::XMLAttribute* const id = idOf(*copy);
     if (!id) return;
-    const Element* const first = rows.try_emplace({copy->Name(), id}, copy).first->second;
+    const std::string row = fmt::format("<{} {}=\"{}\">", copy->Name(), id->Name(), id->Value());
+    const Element* const first = rows.try_emplace(row, copy).first->second;
     if (first != copy && (copy->FirstChild() || !first->ShallowEqual(copy)))
-        throw RepeatedId(fmt::format("there is another <{}> {} already", copy->Name(), id));
+        throw RepeatedId(fmt::format("there is another {} already", row));
 }

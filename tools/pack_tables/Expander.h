@@ -35,5 +35,5 @@ private:
     std::deque<Source> sources; // templates point into them
     Lists lists;
     std::map<std::string, const Element*, std::less<>> templates;
-    std::map<std::pair<std::string, std::string>, const Element*> rows; // of the file, by name and id
+    std::map<std::string, const Element*> rows; // of the file, by name and id
 };
