@@ -95,7 +95,9 @@ TEST_F(EventStory, PrayersTakeSlipsWhereTheySufficeAndElseGold) {
         role.give(EventRules::prayerSlip, 17 - role.count(EventRules::prayerSlip));
     });
     open(EventKind::prayer);
+    EXPECT_TRUE(player.sees("No prayers yet"));
     tapAndSettle("btnPray10");
+    EXPECT_FALSE(player.sees("No prayers yet"));
     EXPECT_EQ(user.getItemCount(EventRules::prayerSlip), 8u);
     EXPECT_EQ(server.role(user.userId).cost_gold, 0u);
     player.tap("btnGet");

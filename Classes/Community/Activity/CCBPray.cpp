@@ -68,6 +68,7 @@ private:
         using namespace EventRules;
         LblPrice->text = formatLocalString("pray_price", onePrayer.slips, onePrayer.gold);
         LblPrice10->text = formatLocalString("pray_price", tenPrayers.slips, tenPrayers.gold);
+        if (user.ex->prayCount == 0) Log->setCells({}); // which says so
     }
 
     u32 prayersLeft() const {
