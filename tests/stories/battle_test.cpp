@@ -520,7 +520,7 @@ TEST_F(BattleStories, WhatTheClockEndsStaysQuietAndCreditsWhatItReports) {
     hero().addHp(1 - hero().getHp());
     hero().addHp(1); // he recovers a little
     EXPECT_EQ(battle()->getChildren().size(), shown) << "no alarm";
-    player.tap("skillup");
+    player.tap("Train skills"); // the words are as good as their picture
     EXPECT_EQ(arriveInTown(), MenuTag::skills) << "although the report is refused";
 
     server.edit([&](Server::World&) { const_cast<i32&>(mission.fancy) = 1; });
