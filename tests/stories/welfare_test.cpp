@@ -149,6 +149,11 @@ TEST_F(WelfareStory, TheDotGoesOutWithTheLastGiftBoxAndALateListShowsOnNoOtherTa
     }
     EXPECT_TRUE(player.sees("Nothing has come for you."));
     EXPECT_FALSE(hasWelfareDot());
+
+    tapAndSettle("BtnClose");
+    user.ex->giveVip = WelfareRules::freeVipDays;
+    post("HAS_DAILY_NOTE");
+    EXPECT_TRUE(hasWelfareDot()) << "what waits on any tab counts, also while the window is closed";
 }
 
 TEST_F(WelfareStory, AGiftCodeWorksOnceAndAMalformedOneIsNotSent) {

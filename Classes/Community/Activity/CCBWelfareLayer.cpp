@@ -1,11 +1,9 @@
 // The window of all that is free, with its small pages: gift codes, sharing and inviting.
 
 #include "Community/BonusNew/CCBRankingItem.h"
-#include "Community/Control/NoticeCoat.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/TabWindow.h"
 #include "Community/MenuTag.h"
-#include "Controlls/PanelHooks.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "Network/Messages/Arena.h"
@@ -107,11 +105,7 @@ private:
         invite = 15,
     };
 
-    CCB_OBSERVE("HAS_DAILY_NOTE", updateEffect)
-    CCB_OBSERVE("GET_PLATFORM_BONUS_NOTE", updateEffect)
-    CCB_OBSERVE("USER_REMOVE_SYS_MSG_NOTE", updateEffect)
     CCB_OBSERVE("GET_USER_RANK_NOTE", getUserRankSucc)
-    CCB_RENEW(updateEffect())
 
     void loadLayer() override {
         constexpr auto fresh = TabColumn::Mark::fresh;
@@ -134,11 +128,6 @@ private:
         addTab({invite, "tab_invite_others", "CCBInviteActivityLayer", {}, fresh}, isMessengerChannel);
 
         showTab(firstTab());
-    }
-
-    void updateEffect() {
-        refreshMarks();
-        setNoticeCoat(panelHooks().menuButton(MenuTag::welfare), doesAnythingWait());
     }
 
     // The window never asks for one.

@@ -29,8 +29,11 @@ constexpr MenuDot menuDots[] = {
     {MenuTag::activities, [](Player ex) { return ex.activityFlag != 0; }},
     {MenuTag::functions,
      [](Player) { return hasMenuDot(MenuTag::wantedTasks) || hasMenuDot(MenuTag::fairy); }},
-    {MenuTag::welfare,
-     [](Player ex) { return ex.hasSealedLvBonus() || ex.hasHelpAward() || ex.giftBoxes != 0; }},
+    {MenuTag::welfare, // whatever marks a tab of its window
+     [](Player ex) {
+         return ex.hasSealedLvBonus() || ex.hasCanGetGiveVIP() || ex.hasHelpAward() ||
+                ex.hasOpenTargetBonus() || ex.giftBoxes != 0;
+     }},
     {MenuTag::worldMap, [](Player ex) { return ex.hasCanGetMapStarReward().has_value(); }},
     {MenuTag::updateGift, [](Player ex) { return ex.hasUpdateBonus(); }},
     {MenuTag::arenaPreview, isUnseen<MenuTag::arenaPreview>},

@@ -86,8 +86,3 @@ void TabWindow::setPage(Node* shown) {
 void TabWindow::refreshMarks() {
     for (const Tab& tab : tabs) Tabs->setBadge(tab.id, tab.isReady && tab.isReady());
 }
-
-bool TabWindow::doesAnythingWait() const {
-    return std::ranges::any_of(tabs,
-                               [](const Tab& tab) { return hasButton(tab) && tab.isReady && tab.isReady(); });
-}

@@ -53,7 +53,6 @@ protected:
 
     virtual Node* makePage(const Tab& tab); // at each change of the tab; may be null
     void refreshMarks();
-    bool doesAnythingWait() const;
 
     CCB_NODES(TabColumn, Tabs)
     CCB_NODES(Node, ContentPanel)
