@@ -108,8 +108,10 @@ TEST_F(EventStory, PrayersTakeSlipsWhereTheySufficeAndElseGold) {
     expectAgreement(server);
     player.tap("btnGet");
 
+    open(EventKind::prayer);
     server.script(Cmd::claimBonus, {.result = 10029});
     tapAndSettle("btnPray");
+    EXPECT_FALSE(player.sees("No prayers yet")) << "although the list begins anew with each visit";
     if (player.sees("OK")) player.tap("OK");
     server.reply(Cmd::claimBonus,
                  {.bonus_type = PlatformBonusType::goldPackage, .bonus_id = 33, .items = {{21104, 15}}});

@@ -68,7 +68,7 @@ private:
         using namespace EventRules;
         LblPrice->text = formatLocalString("pray_price", onePrayer.slips, onePrayer.gold);
         LblPrice10->text = formatLocalString("pray_price", tenPrayers.slips, tenPrayers.gold);
-        if (user.ex->prayCount == 0) Log->setCells({}); // which says so
+        Log->setCells({}); // which says that there are none
     }
 
     u32 prayersLeft() const {
@@ -76,7 +76,10 @@ private:
             i64(GameData::getVipFunction(user.getVipLevel(), vipPrayers)) - user.ex->prayCount, 0);
     }
 
-    void showPrayersLeft() { lblLeftCnt->text = std::to_string(prayersLeft()); }
+    void showPrayersLeft() {
+        lblLeftCnt->text = std::to_string(prayersLeft());
+        Log->visible = user.ex->prayCount == 0 || !Log->isEmpty(); // it knows only of those in this visit
+    }
 
     bool hasSlips(Prayer prayer) const { return user.getItemCount(EventRules::prayerSlip) >= prayer.slips; }
 
@@ -158,7 +161,6 @@ private:
 
     void comeToRest() {
         btnPray->enabled = btnPray10->enabled = true;
-        showPrayersLeft();
         Log->fill(won | std::views::reverse, [](item_unit_t prize) -> Node* {
             const item* const gift = GameData::getItem(prize.item_id);
             if (!gift) return nullptr;
@@ -169,6 +171,7 @@ private:
                                                   {itemQualityColor(std::clamp(gift->quarty, 1, 6))},
                                                   200);
         });
+        showPrayersLeft();
     }
 
     void onDesc() { overlay.showPopup<CCBPrayDesc>(); }
