@@ -292,10 +292,16 @@ TEST_F(MissionStories, EliteBossesAppearOneByOneAndOnlySoOftenADay) {
 
     player.tap("startBtn");
     winAndReturn(MenuTag::none);
-    game.findRoadByType(TaskConfig_t::passEliteMission, 10507); // far beyond those that are shown
-    settle();
-    EXPECT_THAT(tiles(), ElementsAre(10104, 10107, 10204, -10207));
-    EXPECT_EQ(textOf("lblMission"), GameData::getBattleMission(10204)->name);
+    const std::pair<int, int> led[] = {{10107, 10107}, {10207, 10204}, {10507, 10204}}; // and where to
+    for (const auto& [wanted, next] : led) {
+        SCOPED_TRACE(wanted);
+        SubLayerManager::getInstance()->removeAllSubLayers();
+        game.findRoadByType(TaskConfig_t::passEliteMission, wanted);
+        settle();
+        EXPECT_THAT(tiles(), ElementsAre(10104, 10107, 10204, -10207));
+        EXPECT_EQ(textOf("lblMission"), GameData::getBattleMission(next)->name);
+        EXPECT_EQ(pointedAt(), "startBtn");
+    }
 
     const int left = user.ex->eliteLeft;
     press(GameData::getBattleMission(10104)->name);
@@ -314,7 +320,15 @@ TEST_F(MissionStories, EliteBossesAppearOneByOneAndOnlySoOftenADay) {
     press("startBtn");
     EXPECT_TRUE(player.sees("See VIP"));
     EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
+    press("Cancel");
     expectAgreement(server);
+
+    press("BtnClose");
+    game.findRoadByType(TaskConfig_t::passEliteMission, 10204);
+    settle();
+    EXPECT_EQ(pointedAt(), "");
+    passMidnight();
+    EXPECT_EQ(pointedAt(), "startBtn");
 }
 
 // Raids

@@ -52,14 +52,17 @@ private:
             return pointAt(startBtn, "str_click_here", tipRight);
         }
 
-        if (MissionButton* const wanted = Pages->getTile(selected)) {
+        const MissionButton* const wanted = Pages->getTile(selected);
+        if (wanted && wanted->isUnlocked()) {
             setBottomInfo(selected);
-            if (std::exchange(hinted, false)) pointAt(wanted, "str_select_mission", tipAutomatic);
-        } else {
+        } else { // the one to beat first
             const auto lastOpen =
                 std::ranges::find(tiles.rbegin(), tiles.rend(), true, &MissionPages::Tile::open);
             setBottomInfo(lastOpen == tiles.rend() ? tiles.front().missionId : lastOpen->missionId);
         }
+        // Without a fight left today, the hand waits for the next.
+        if (user.ex->eliteLeft > 0 && std::exchange(hinted, false))
+            pointAt(startBtn, "str_click_here", tipRight);
     }
 
     // Those that are beaten; the next, once its normal twin is won; and then a glimpse of the one after it.
