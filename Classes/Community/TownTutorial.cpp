@@ -12,6 +12,7 @@
 #include "HelpUtility.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "LoginLayer/GameManager.h"
+#include "Network/OnlineManager.h"
 #include "Network/SwapResult.h"
 #include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
@@ -107,8 +108,23 @@ void TownTutorial::onCheckTutorial(int step, int subStep) {
                         std::ranges::any_of(town->getMenuNode()->getChildren(), [](const Node* panel) {
                             return panel->tag != MenuTag::npcDialog && panel->tag != MenuTag::taskAward;
                         });
-    if (conf && conf->ui_id == uiId && isBusy) return;
+    if (conf && conf->ui_id == uiId && (isBusy || isBagOnItsWay(*conf))) return;
     TutorialUIDelegate::onCheckTutorial(step, subStep);
+}
+
+// No server has to send the bag unasked, so a step that misses its items there asks once before it is
+// dropped. A lost line does not end the wait, for the next login brings the bag.
+bool TownTutorial::isBagOnItsWay(const TutorialConfig_t& conf) {
+    if (conf.type != TutorialManager::itemStep || !isPointless(conf)) return false;
+    if (std::exchange(bagAskedFor, conf.step) != conf.step) {
+        awaitsBag = true;
+        OnlineManager::sharedManager()->userGetPackageToOnline();
+    }
+    return awaitsBag;
+}
+
+void TownTutorial::onRefused(const Refusal* refusal) {
+    if (refusal && refusal->denies(Cmd::getPackage)) awaitsBag = false;
 }
 
 void TownTutorial::onShowTutorial(int step, int subStep) {

@@ -2,6 +2,7 @@
 // points at its button, and has the player put on what he was given.
 #pragma once
 
+#include "Network/Commands.h"
 #include "Network/Messages/Bag.h"
 #include "Tutorial/TutorialUIDelegate.h"
 #include "engine/node.h"
@@ -26,6 +27,9 @@ private:
     explicit TownTutorial(CommunityLayer* town) : TutorialUIDelegate(TutorialUI::town), town(town) {}
 
     void dropAbandonedStep();
+    bool isBagOnItsWay(const TutorialConfig_t& conf);
+    void onBag() { awaitsBag = false; }
+    void onRefused(const Refusal* refusal);
     bool isPointless(const TutorialConfig_t& conf) const;
     void flyEffect(const TutorialConfig_t& conf, int subStep);
     void addTutorialEffect(const TutorialConfig_t& conf, int subStep);
@@ -38,7 +42,11 @@ private:
 
     CommunityLayer* const town; // its parent
     Weak<Node> flyingIcon;
+    int bagAskedFor = 0; // the step
+    bool awaitsBag = false;
 
+    Observer bags{"BAGCHANGE_NOTE", this, &TownTutorial::onBag};
+    Observer refusals{"REFUSED_NOTE", this, &TownTutorial::onRefused};
     Observer giftCounts{"GET_GIFT_BOX_COUNT_NOTE", this, &TownTutorial::offerLevelGift};
     std::optional<Observer> exchanges;
 };

@@ -7,7 +7,9 @@
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Global.h"
 #include "Network/Messages/All.h"
+#include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
+#include "Tutorial/TutorialManager.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
@@ -196,6 +198,30 @@ TEST_F(PlainServer, ATaskIsDoneOnlyByItsProgress) {
     online().userAcceptTask(1);
     settle();
     EXPECT_EQ(user.ex->tasks.at(1).progress, 0);
+}
+
+TEST_F(PlainServer, WhatATaskGaveToWearIsOfferedThoughNobodySendsTheBagUnasked) {
+    constexpr int weaponStep = 70, robeStep = 71;
+    TutorialManager& tutorial = *TutorialManager::getInstance();
+    const auto finish = [&](u32 task, int step) {
+        tutorial.resetOneStep(step);
+        server.push(Cmd::getPackage, {}); // as he knows it before the task
+        settle();
+        server.edit(user.userId, [&](Server::Role& role) { role.progress.last_main_task = task; });
+        server.reply(Cmd::finishTask, {.task_id = task});
+        online().userFinishTask(task, 0);
+    };
+
+    server.script(Cmd::getPackage, {.result = 10006});
+    finish(2, robeStep);
+    EXPECT_TRUE(player.waitUntil([&] { return tutorial.hasExecStep(robeStep); })) << "it holds up the others";
+
+    server.script(Cmd::getPackage, {.hangsUp = true});
+    finish(1, weaponStep);
+    const auto isCutOff = [] { return !NetworkManager::shareNetworkManager()->isOnlineConnected(); };
+    ASSERT_TRUE(player.waitUntil(isCutOff));
+    comeBack();
+    EXPECT_TRUE(player.wait("Your first weapon"));
 }
 
 } // namespace
