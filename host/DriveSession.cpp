@@ -8,6 +8,7 @@
 #include "engine/utf8.h"
 #include "host/Options.h"
 
+#include <SDL_keyboard.h>
 #include <fmt/format.h>
 #include <json/json.h>
 

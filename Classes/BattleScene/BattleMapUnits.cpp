@@ -26,6 +26,7 @@
 #include "ResourcesManager/MonsterConf.h"
 #include "ResourcesManager/UnitBaseConf.h"
 #include "UserDataEx.h"
+#include "Utility/Saturating.h"
 #include "engine/actions.h"
 #include "engine/director.h"
 #include "engine/pictures.h"

@@ -7,6 +7,7 @@
 
 #include "Community/Control/PanelOpening.h"
 #include "Tutorial/MovieClip.h"
+#include "Utility/byte_array.h"
 #include "engine/layer.h"
 #include "engine/notifications.h"
 

@@ -2,10 +2,9 @@
 // the scene. The protocol calls it through its hooks. Main thread only.
 #pragma once
 
+#include "Network/Commands.h"
 #include "Network/NetworkHooks.h"
 #include "engine/notifications.h"
-
-struct Refusal;
 
 class LogicManager : public Object {
 public:

@@ -3,6 +3,8 @@
 #include "ResourcesManager/TaskConfig.h"
 #include "UserDataEx.h"
 
+#include <utility>
+
 void setTasks(std::span<const task_info_t> tasks) {
     UserDataEx& ex = *UserDataEx::shareInstance();
     const std::map<u32, task_info_t> before = std::exchange(ex.tasks, {});

@@ -9,6 +9,7 @@
 #include "Rules/CostFormulas.h"
 #include "Rules/EquipAttribute.h"
 #include "localserver/Rules.h"
+#include "localserver/Rules/Common.h"
 
 namespace Server {
 

@@ -3,6 +3,11 @@
 #pragma once
 
 #include "GameHooks.h"
+#include "ResourcesManager/FollowerConfig.h"
+#include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/LVConf.h"
+#include "ResourcesManager/PartnerConfig.h"
+#include "ResourcesManager/TableSlot.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/notifications.h"

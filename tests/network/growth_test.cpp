@@ -3,6 +3,7 @@
 #include "Network/Messages/Cultivation.h"
 #include "Network/Messages/Forging.h"
 #include "Network/Messages/Shop.h"
+#include "Network/Messages/StarStone.h"
 #include "Network/Messages/Sword.h"
 #include "Network/Wearing.h"
 #include "ResourcesManager/ItemConfig.h"

@@ -5,6 +5,7 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/SkillConf.h"
 #include "ResourcesManager/UnitBaseConf.h"
+#include "Utility/FormatText.h"
 #include "tests/gamedata/TableFiles.h"
 #include "tests/screens/SmallFight.h"
 

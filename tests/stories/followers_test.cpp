@@ -10,6 +10,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/PartnerSynthesisConf.h"
 #include "ResourcesManager/TableSlot.h"
+#include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
 #include "engine/control_button.h"
 #include "tests/stories/GearStory.h"

@@ -18,6 +18,7 @@
 #include "ResourcesManager/GameData.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/FarmRules.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/edit_box.h"

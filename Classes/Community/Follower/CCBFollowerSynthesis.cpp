@@ -19,6 +19,7 @@
 #include "ResourcesManager/TableSlot.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
+#include "UserData.h"
 #include "UserDataEx.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"

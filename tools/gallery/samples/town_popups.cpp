@@ -8,6 +8,7 @@
 #include "Community/Helper/CCBFeedback.h"
 #include "Controlls/PanelHooks.h"
 #include "Controlls/QzTopLayer.h"
+#include "UserData.h"
 #include "Utility/FormatText.h"
 #include "Utility/LocalLanguage.h"
 #include "tools/gallery/SampleStage.h"
