@@ -12,7 +12,6 @@
 #include "Network/Messages/Session.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
-#include "Rules/ActiveDegree.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/MissionRules.h"
 #include "UserData.h"
@@ -27,9 +26,9 @@ enum WantedDeed { wantedMission = 2, wantedElite = 13 };
 
 RunningBattle* runningBattle() { return GameManager::sharedInstance()->getBattleLayer(); }
 
-void countVictory(WantedDeed deed, int counter) {
+void countVictory(WantedDeed deed, int missionId) {
     UserDataEx::shareInstance()->execWantedTask(deed, 1);
-    UserDataEx::shareInstance()->setActiveDgreeValue(counter, 1);
+    UserDataEx::shareInstance()->setActiveDgreeValue(MissionRules::activityOf(missionId), 1);
 }
 
 template <class... Numbers> void postNumbers(const char* name, Numbers... numbers) {
@@ -129,17 +128,14 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
         battle->onBattleWin(reply);
-        if (type == MissionKind::treasure) countVictory(wantedMission, MissionRules::activityOf(missionId));
-        else
-            countVictory(wantedMission,
-                         type == MissionKind::hard ? ActiveDegree::hardMission : ActiveDegree::mission);
+        countVictory(wantedMission, missionId);
         break;
 
     case MissionKind::elite:
         requestAttributes();
         if (outcome == lost) battle->onBattleLose(type);
         if (!isWon) break;
-        countVictory(wantedElite, ActiveDegree::eliteMission);
+        countVictory(wantedElite, missionId);
         featureHooks().maxEliteMissionChange(UserDataEx::shareInstance()->getMaxEliteMission());
         battle->onBattleWin(reply);
         break;
@@ -149,7 +145,7 @@ void LogicManager::battleOverToOnlineSucc(const cli_user_battle_over_out& reply)
         if (outcome == lost) battle->onTowerBattleLose();
         if (outcome != wonOutright) break;
         battle->onBattleWin(reply);
-        countVictory(wantedMission, ActiveDegree::tower);
+        countVictory(wantedMission, missionId);
         break;
 
     case MissionKind::temple:

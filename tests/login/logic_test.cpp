@@ -40,28 +40,30 @@ struct Logic : LaunchedGame {
 
 TEST_F(Logic, ABattleIsToldItsResultAndAVictoryCounts) {
     const struct {
+        int mission;
         u32 type, outcome;
         const char* told;
         int counter; // of the day's activity
     } cases[] = {
-        {1, 0, "lose 1", 0},
-        {1, 2, "win", 4},
-        {1, 3, "", 0},
-        {6, 1, "win", 7},
-        {7, 1, "win", 2},
-        {2, 1, "win", 10},
-        {4, 0, "tower lost", 0},
-        {4, 1, "", 0},
-        {4, 2, "win", 16},
-        {8, 3, "temple", 0},
-        {9, 0, "team false", 0},
-        {12, 1, "win", 0},
-        {5, 1, "", 0},
+        {101, 1, 0, "lose 1", 0},
+        {101, 1, 2, "win", 4},
+        {101, 1, 3, "", 0},
+        {90001, 1, 1, "win", 0}, // the opening, which the server does not count either
+        {30101, 6, 1, "win", 7},
+        {90003, 7, 1, "win", 2},
+        {10101, 2, 1, "win", 10},
+        {20001, 4, 0, "tower lost", 0},
+        {20001, 4, 1, "", 0},
+        {20001, 4, 2, "win", 16},
+        {90011, 8, 3, "temple", 0},
+        {80101, 9, 0, "team false", 0},
+        {81001, 12, 1, "win", 0},
+        {101, 5, 1, "", 0},
     };
     enterTown();
-    for (const auto& [type, outcome, told, counter] : cases) {
-        SCOPED_TRACE(fmt::format("type {}, outcome {}", type, outcome));
-        RecordingBattle* const battle = enterBattle(90003);
+    for (const auto& [mission, type, outcome, told, counter] : cases) {
+        SCOPED_TRACE(fmt::format("mission {}, type {}, outcome {}", mission, type, outcome));
+        RecordingBattle* const battle = enterBattle(mission);
         std::array<u8, 60> counters{};
         user.ex->activityCounters = counters;
 
