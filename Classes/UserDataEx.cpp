@@ -20,6 +20,7 @@
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/clock.h"
 #include "engine/notifications.h"
 #include "engine/settings.h"
 
@@ -249,6 +250,27 @@ std::optional<StarMap> UserDataEx::hasCanGetMapStarReward() const {
             if (hasStarReward({mapId, hard})) return StarMap{mapId, hard};
     }
     return {};
+}
+
+// Under it stand the day, and two digits for the visits.
+static std::string visitsKey(u32 missionId) {
+    return UserData::sharedInstance()->settingsKey(formatText("treasure_%u", missionId));
+}
+
+static int visitsDay(u32 time) { return int(Clock::midnight(time) / 3600); }
+
+int UserDataEx::getTreasureVisits(u32 missionId) const {
+    const int kept = Settings::getInt(visitsKey(missionId));
+    return kept / 100 == visitsDay(serverTime) ? kept % 100 : 0;
+}
+
+void UserDataEx::addTreasureVisits(u32 missionId, i64 visits) {
+    if (!MissionRules::isTreasure(missionId)) return;
+
+    const int today = int(std::clamp<i64>(getTreasureVisits(missionId) + visits, 0, 99));
+    Settings::setInt(visitsKey(missionId), visitsDay(serverTime) * 100 + today);
+    Settings::flush();
+    post("BATTLESTART_TREASURE_UPDATE_NOTE", int(missionId - MissionRules::firstTreasure));
 }
 
 void UserDataEx::setActiveDgreeValue(int position, int amount) {

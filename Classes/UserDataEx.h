@@ -118,7 +118,12 @@ public:
     Point savedPos;       // where the hero stood in town before a battle
 
     u8 towerFloor = 0, towerBest = 0;
-    i32 eliteLeft = 0; // fights today
+    i32 eliteLeft = 0;      // fights today
+    u32 raidRoundsLeft = 0; // as the server last told
+
+    // Today's fights and raids of a treasure. No reply tells how many, so the device keeps count.
+    int getTreasureVisits(u32 missionId) const;
+    void addTreasureVisits(u32 missionId, i64 visits); // nothing for another mission
 
     std::map<u32, StarInfo> normalStars, hardStars; // by map id
     u32 normalStarClaimed = 0, hardStarClaimed = 0; // bit 3 * (map id - 1) + reward

@@ -108,7 +108,6 @@ void BattleLayer::onResultRefused() {
 
 void BattleLayer::onBattleWin(const cli_user_battle_over_out& reply) {
     acceptResult();
-    featureHooks().checkTreasureLevelStateAfterBattleWin(int(mission.ID));
     world->collectAllItems();
 
     victory = {.stars = int(reply.stars),

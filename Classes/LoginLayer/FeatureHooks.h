@@ -13,8 +13,6 @@ struct FeatureHooks {
     Hook<bool(int missionId)> mayFight;              // FightStart; offers the way out, if he may not
     Hook<void(int missionId)> maxEliteMissionChange; // ServerStartJudgeNode; also while there is no town
     Hook<void()> friendAdd;                          // likewise
-
-    Hook<void(int missionId)> checkTreasureLevelStateAfterBattleWin; // CCBTreasuresLayer; after every victory
 };
 
 inline FeatureHooks& featureHooks() {

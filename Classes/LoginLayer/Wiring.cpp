@@ -8,7 +8,6 @@
 #include "Community/CommunityLayer.h"
 #include "Community/Control/NoticeNode.h"
 #include "Community/FindRoadControl.h"
-#include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/FightStart.h"
 #include "Community/Mission/RaidManager.h"
 #include "Community/Recharge/RechargeManger.h"
@@ -146,9 +145,6 @@ void fillTaskGuideHooks(FeatureHooks& hooks) {
 void fillMissionHooks() {
     RaidManager::sharedInstance(); // which hears of a raid before the player is in the town
     featureHooks().mayFight = [](int missionId) { return mayFight(FightNeeds::of(missionId)); };
-    featureHooks().checkTreasureLevelStateAfterBattleWin = [](int missionId) {
-        CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(missionId);
-    };
 }
 
 RoleSummary currentRole() {

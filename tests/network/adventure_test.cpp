@@ -86,6 +86,29 @@ TEST_F(Battles, ARaidPaysItsFightsAndCountsThemForTheDay) {
     EXPECT_EQ(user.getEnery(), 2);
 }
 
+TEST_F(Battles, ATreasureIsVisitedByEachVictoryAndByEachRoundThatIsNotStopped) {
+    constexpr u32 vault = 90002;
+    const auto report = [&](u32 outcome) {
+        online.battleOverToOnline({.missionId = vault});
+        arrives(Cmd::battleOver, {.mission_kind = 7, .outcome = outcome});
+    };
+    report(0);
+    EXPECT_EQ(ex.getTreasureVisits(vault), 0);
+    report(1);
+    arrives(Cmd::battleOver, {.mission_kind = 7, .outcome = 1}); // once more, unasked
+    EXPECT_EQ(ex.getTreasureVisits(vault), 1);
+
+    online.userStartAutoBattle(vault, 5, 0);
+    arrives(Cmd::startRaid, {.state = 1});
+    EXPECT_EQ(ex.getTreasureVisits(vault), 6);
+    arrives(Cmd::getRaidRounds, {.mission_id = vault, .fights_left = 3});
+    for (int stop = 0; stop < 2; ++stop) arrives(Cmd::stopRaid);
+    EXPECT_EQ(ex.getTreasureVisits(vault), 3);
+
+    user.userId = other;
+    EXPECT_EQ(ex.getTreasureVisits(vault), 0);
+}
+
 // The story's task 1 is to visit somebody, 2 and 3 are battles, and 3 needs level 2. All begin in town 1.
 class Tasks : public ConnectedPlayer {
 protected:

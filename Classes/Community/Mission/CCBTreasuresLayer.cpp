@@ -16,8 +16,6 @@
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
-#include "engine/clock.h"
-#include "engine/settings.h"
 
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
@@ -40,18 +38,6 @@ constexpr Treasure treasures[] = {
 
 int vipLevel() { return UserData::sharedInstance()->getVipLevel(); }
 
-// No reply tells how often he has fought there today, so the device keeps count: the day, and two digits.
-std::string usesKey(int missionId) {
-    return UserData::sharedInstance()->settingsKey(formatText("treasure_%d", missionId));
-}
-
-int today() { return int(Clock::midnight(UserDataEx::shareInstance()->serverTime) / 3600); }
-
-int usesToday(int missionId) {
-    const int kept = Settings::getInt(usesKey(missionId));
-    return kept / 100 == today() ? kept % 100 : 0;
-}
-
 } // namespace
 
 std::string CCBTreasuresLayer::opening(u32 missionId) {
@@ -63,17 +49,12 @@ std::string CCBTreasuresLayer::opening(u32 missionId) {
 
 u32 CCBTreasuresLayer::fightsLeft(u32 missionId) {
     if (!MissionRules::isTreasure(missionId)) return 0;
-    return std::max<i64>(
-        i64(GameData::getVipFunction(vipLevel(), vipTreasureFights)) - usesToday(int(missionId)), 0);
+    const int visits = UserDataEx::shareInstance()->getTreasureVisits(missionId);
+    return std::max<i64>(i64(GameData::getVipFunction(vipLevel(), vipTreasureFights)) - visits, 0);
 }
 
 void CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int missionId, int fights) {
-    if (!MissionRules::isTreasure(missionId)) return;
-
-    const int uses = std::clamp(usesToday(missionId) + fights, 0, 99);
-    Settings::setInt(usesKey(missionId), today() * 100 + uses);
-    Settings::flush();
-    post("BATTLESTART_TREASURE_UPDATE_NOTE", int(missionId - MissionRules::firstTreasure));
+    UserDataEx::shareInstance()->addTreasureVisits(u32(missionId), fights);
 }
 
 // One treasure: its place, what it yields, the fights left, and its two buttons.

@@ -1,7 +1,6 @@
 #include "Community/Mission/RaidManager.h"
 
 #include "Community/Mission/CCBRaidsLayer.h"
-#include "Community/Mission/CCBTreasuresLayer.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
@@ -24,14 +23,7 @@ RaidManager::RaidManager()
       bossSweeps("AUTO_BATTLE_BOSS_NOTE", this, &RaidManager::onEliteStartRaids),
       finishedRounds("GETROUNDSBATTLE_NOTE", this, &RaidManager::onGetPrize),
       speedUps("SPEEDBATTLE_NOTE", this, &RaidManager::onSpeedGetPrize),
-      stops("AUTOBATTLEEND_NOTE",
-            this,
-            {this,
-             [](RaidManager* self, const Payload&) {
-                 // Those that it has not fought are left to him.
-                 CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(self->missionId), -self->num);
-                 self->stopRaid();
-             }}),
+      stops("AUTOBATTLEEND_NOTE", this, &RaidManager::stopRaid),
       refusals("REFUSED_NOTE", this, &RaidManager::onRefusal),
       playerGone("PLAYER_GONE_NOTE", this, &RaidManager::forget) {
     TimerManager::getInstance()->addTimerDelegate(this);
@@ -59,7 +51,6 @@ bool RaidManager::requestRaid(u32 mission, u32 rounds, bool paid) {
     if (!canRaid() || OnlineManager::sharedManager()->userStartAutoBattle(mission, rounds, paid) <= 0)
         return false;
     missionId = mission;
-    requested = rounds;
     return true;
 }
 
@@ -118,11 +109,8 @@ void RaidManager::askAgain() {
 
 // Replies
 
-// Its rounds are of the day on which it begins, where the day's fights are limited.
 void RaidManager::onStartPrize(const cli_user_start_auto_battle_out* reply) {
-    if (!reply) return;
-    CCBTreasuresLayer::checkTreasureLevelStateAfterBattleWin(int(missionId), int(requested));
-    begin(reply->state == 1, reply->fights);
+    if (reply) begin(reply->state == 1, reply->fights);
 }
 
 void RaidManager::onEliteStartRaids(const cli_user_auto_boss_battle_out* reply) {

@@ -50,7 +50,7 @@ private:
     void begin(bool timed, const Rounds& rounds);
     void take(const Rounds& rounds);
 
-    u32 missionId = 0, requested = 0; // its rounds
+    u32 missionId = 0;
     int counter = 0, num = 0, curRound = 0;
     Rounds prizes;
     Weak<CCBRaidsLayer> raidsLayer;

@@ -77,6 +77,8 @@ static void recordProgress(const cli_user_battle_over_out& reply, u32 missionId)
     } else if (reply.mission_kind == MissionKind::elite && reply.outcome == BattleOutcome::won) {
         ex.setMaxEliteMission(furthest(ex.getMaxEliteMission()));
         --ex.eliteLeft;
+    } else if (reply.mission_kind == MissionKind::treasure && reply.outcome != BattleOutcome::lost) {
+        ex.addTreasureVisits(missionId, 1);
     }
 }
 

@@ -15,8 +15,8 @@
 
 int OnlineManager::userStartAutoBattle(u32 missionId, u32 times, int sweepKind) {
     UserDataEx::shareInstance()->battleTarget = missionId;
-    return sendDataToOnline(Cmd::startRaid,
-                            {.mission_id = missionId, .times = times, .gold_sweep = sweepKind == 1});
+    return sendDataToOnline(
+        Cmd::startRaid, {.mission_id = missionId, .times = times, .gold_sweep = sweepKind == 1}, times);
 }
 
 int OnlineManager::userStopAutoBattle() { return sendDataToOnline(Cmd::stopRaid); }
@@ -76,17 +76,28 @@ static void countRaid(const Fights& fights, u32 missionId) {
         ex.setActiveDgreeValue(activity, int(fights.size()));
 }
 
-static void userStartAutoBattleCbk(const cli_user_start_auto_battle_out& reply) {
+// Where the day's fights are limited, all its rounds are of the day on which it begins.
+static void userStartAutoBattleCbk(const cli_user_start_auto_battle_out& reply, u32 rounds) {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.addTreasureVisits(ex.battleTarget, rounds);
     applySweep(reply.fights);
     post("AUTOBATTLESTART_NOTE", reply);
-    countRaid(reply.fights, UserDataEx::shareInstance()->battleTarget);
+    countRaid(reply.fights, ex.battleTarget);
     fetchAttributes();
 }
 
+// Those that it has not fought are left to him.
+static void userStopAutoBattleCbk() {
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.addTreasureVisits(ex.battleTarget, -i64(std::exchange(ex.raidRoundsLeft, 0)));
+    post("AUTOBATTLEEND_NOTE");
+}
+
 static void userGetRoundsBattleCbk(const cli_user_get_rounds_battle_out& reply) {
-    u32& target = UserDataEx::shareInstance()->battleTarget;
-    if (reply.mission_id != 0) target = reply.mission_id; // after a login, nothing else tells it
-    countRaid(reply.fights, target);
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.raidRoundsLeft = reply.fights_left;
+    if (reply.mission_id != 0) ex.battleTarget = reply.mission_id; // after a login, nothing else tells it
+    countRaid(reply.fights, ex.battleTarget);
     applySweep(reply.fights);
     post("GETROUNDSBATTLE_NOTE", reply);
     fetchAttributes();
@@ -97,6 +108,7 @@ static void userSpeedAutoBattleCbk(std::span<const u8> body, const std::any& /*c
     cli_user_speed_auto_battle_out reply;
     if (!byte_array_t(body).read(reply)) logLine("%s", "OnlineManager::userSpeedAotoBattleCbk");
 
+    UserDataEx::shareInstance()->raidRoundsLeft = 0;
     applyCost(ItemId::gold, reply.gold_cost);
     applySweep(reply.fights);
     countRaid(reply.fights, reply.mission_id);
@@ -150,7 +162,7 @@ static void userReviveInActivityCbk(const cli_user_revive_in_activity_in& reply)
 
 static const Replies raidReplies = {
     handled(Cmd::startRaid, userStartAutoBattleCbk),
-    signalled(Cmd::stopRaid, "AUTOBATTLEEND_NOTE"),
+    handled(Cmd::stopRaid, userStopAutoBattleCbk),
     handled(Cmd::getRaidRounds, userGetRoundsBattleCbk),
     ReplyRoute{Cmd::speedRaid, userSpeedAutoBattleCbk},
     handled(Cmd::sweepBosses, userAutoBossBattleCbk),
