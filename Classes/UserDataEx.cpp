@@ -273,6 +273,11 @@ void UserDataEx::addTreasureVisits(u32 missionId, i64 visits) {
     post("BATTLESTART_TREASURE_UPDATE_NOTE", int(missionId - MissionRules::firstTreasure));
 }
 
+void UserDataEx::endRaid() {
+    addTreasureVisits(battleTarget, -i64(std::exchange(raidRoundsLeft, 0)));
+    post("AUTOBATTLEEND_NOTE");
+}
+
 void UserDataEx::setActiveDgreeValue(int position, int amount) {
     LIB_FORMULA::add_user_active_degree(u32(position), amount, activityCounters);
     post("HAS_DAILY_NOTE");

@@ -124,6 +124,7 @@ public:
     // Today's fights and raids of a treasure. No reply tells how many, so the device keeps count.
     int getTreasureVisits(u32 missionId) const;
     void addTreasureVisits(u32 missionId, i64 visits); // nothing for another mission
+    void endRaid();                                    // the rounds that it has not fought are left to him
 
     std::map<u32, StarInfo> normalStars, hardStars; // by map id
     u32 normalStarClaimed = 0, hardStarClaimed = 0; // bit 3 * (map id - 1) + reward

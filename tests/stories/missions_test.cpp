@@ -420,6 +420,13 @@ TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) 
     winAndReturn(MenuTag::treasureMissions);
     EXPECT_EQ(textOf("LblLeft"), "2");
 
+    beginRaid("Raid90004", 2, "btnNorSure");
+    server.script(Cmd::stopRaid, {.delay = std::chrono::milliseconds(1), .cutAfter = 0});
+    player.tap("Stop the raid");
+    player.step(1);
+    comeBack();
+    EXPECT_EQ(textOf("LblLeft"), "2") << "the reply was lost, and the raid has ended";
+
     beginRaid("Raid90004", 9, "btnSuperSure");
     EXPECT_EQ(server.requests(Cmd::startRaid).back().times, 2u);
     press("btnClose");

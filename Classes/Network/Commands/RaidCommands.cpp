@@ -86,12 +86,7 @@ static void userStartAutoBattleCbk(const cli_user_start_auto_battle_out& reply, 
     fetchAttributes();
 }
 
-// Those that it has not fought are left to him.
-static void userStopAutoBattleCbk() {
-    UserDataEx& ex = *UserDataEx::shareInstance();
-    ex.addTreasureVisits(ex.battleTarget, -i64(std::exchange(ex.raidRoundsLeft, 0)));
-    post("AUTOBATTLEEND_NOTE");
-}
+static void userStopAutoBattleCbk() { UserDataEx::shareInstance()->endRaid(); }
 
 static void userGetRoundsBattleCbk(const cli_user_get_rounds_battle_out& reply) {
     UserDataEx& ex = *UserDataEx::shareInstance();

@@ -199,7 +199,7 @@ static void userLoginToOnlineCbk(const cli_user_login_out& reply) {
 
     post("NEW_LINE_NOTE"); // his team and whom he saw in the street are gone with the one before
     if (reply.raid_running) online.userGetRoundsBattle();
-    else post("AUTOBATTLEEND_NOTE");
+    else user.ex->endRaid(); // also when the reply to his stop was lost
     online.userGetMaxMissionList();
     online.heartbeat();
     online.userGetPackageToOnline();
