@@ -1,7 +1,10 @@
 #include "Network/CMDProcessor.h"
 
+#include "Network/DealErrorCode.h"
 #include "Network/NetworkHooks.h"
+#include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
+#include "UserData.h"
 #include "engine/notifications.h"
 #include "engine/timers.h"
 
@@ -12,6 +15,8 @@ using enum ConnectStatus;
 
 static constexpr std::size_t stagingSize = maxFrameSize + 1;
 static constexpr double dialogDelay = 0.1;
+static constexpr int busyPause = 3; // seconds, the one that has begun included
+static constexpr int mostRefusals = 3;
 
 CMDProcessor* CMDProcessor::sharedInstance() {
     static auto* const instance = forever(new CMDProcessor);
@@ -30,8 +35,19 @@ void CMDProcessor::setListBuffer(const Frame& frame) {
     if (isConnected(getConnectStatus())) appendFrame(staged, frame.head, frame.body);
 }
 
-void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::any context) {
-    waiting.push_back({cmd, connection.look().connections, std::move(context)});
+// So that nothing overtakes what waits to be sent again.
+int CMDProcessor::nextTurn() const {
+    int last = 0;
+    for (const TimeOutFlag& request : waiting) last = std::min(last, request.waited);
+    return last;
+}
+
+void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::span<const u8> body, std::any context) {
+    waiting.push_back({cmd,
+                       connection.look().connections,
+                       {body.begin(), body.end()},
+                       std::move(context),
+                       cmd == Cmd::login ? 0 : nextTurn()});
 }
 
 void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() {
@@ -80,13 +96,31 @@ void CMDProcessor::dispatchStaged() {
 
 void CMDProcessor::receiveCmd(const Frame& frame) {
     logLine("Received cmd %d", frame.head.cmd);
+    if (frame.head.result == DealErrorCode::busy && putOff(frame.head.cmd)) return;
     const std::any context = recieveCommandWithSUCCWithSequenceId(frame.head.cmd);
     OnlineManager::sharedManager()->process_Online_CMD(frame, context);
 }
 
-// The server answers the requests of one command in their order. Answers the request's context.
+// The server answers the requests of one command in their order.
+std::vector<CMDProcessor::TimeOutFlag>::iterator CMDProcessor::oldestSent(u16 cmd) {
+    return std::ranges::find_if(
+        waiting, [=](const TimeOutFlag& request) { return request.cmd == cmd && request.isSent(); });
+}
+
+// Not a login: what was asked behind it is refused with it.
+bool CMDProcessor::putOff(u16 cmd) {
+    auto refused = oldestSent(cmd);
+    if (refused == waiting.end() && cmd == Cmd::loginEx) // it follows each login unasked
+        refused = waiting.insert(refused, {.cmd = cmd, .connection = connection.look().connections});
+    if (refused == waiting.end() || cmd == Cmd::login || refused->refusals == mostRefusals) return false;
+    ++refused->refusals;
+    refused->waited = -busyPause;
+    return true;
+}
+
+// Answers the request's context.
 std::any CMDProcessor::recieveCommandWithSUCCWithSequenceId(u16 cmd) {
-    const auto oldest = std::ranges::find(waiting, cmd, &TimeOutFlag::cmd);
+    const auto oldest = oldestSent(cmd);
     if (oldest == waiting.end()) return {};
     std::any context = std::move(oldest->context);
     waiting.erase(oldest);
@@ -101,14 +135,26 @@ void CMDProcessor::checkTimeout(float seconds) {
 
     const ConnectStatus status = getConnectStatus();
     for (TimeOutFlag& request : waiting) ++request.waited;
+    if (status == connected) sendDue();
 
-    if (status == connectFailed || (!waiting.empty() && waiting.front().waited >= timeOutSeconds)) {
+    const auto isOverdue = [](const TimeOutFlag& request) { return request.waited >= timeOutSeconds; };
+    if (status == connectFailed || std::ranges::any_of(waiting, isOverdue)) {
         setConnectStatus(lost);
         scheduleFree(OnlineManager::sharedManager(), &OnlineManager::showOnlineTimeOutUI, after(dialogDelay));
         refuseOldest(waiting.size());
     } else if (waiting.empty() && status != connectWanted && status != lost) {
         networkHooks().removeWaiting();
     }
+}
+
+// They go behind all that was sent meanwhile, for so will their replies.
+void CMDProcessor::sendDue() {
+    for (const TimeOutFlag& request : std::ranges::stable_partition(
+             waiting, [](const TimeOutFlag& request) { return request.waited != 0; }))
+        NetworkManager::shareNetworkManager()->sendData(OnlineManager::sharedManager()->getVersion(),
+                                                        request.cmd,
+                                                        request.body,
+                                                        UserData::sharedInstance()->userId);
 }
 
 void CMDProcessor::refuseOldest(std::size_t count) {
@@ -124,10 +170,10 @@ bool CMDProcessor::isReplyOnItsWay() {
     if (waiting.empty() || !isConnected(seen.status) || waiting.back().connection != seen.connections)
         return false;
     const std::scoped_lock lock(stagingGuard);
-    std::size_t arrived = 0;
+    std::ptrdiff_t arrived = 0;
     for (std::span<const u8> rest = staged; const auto frame = firstFrame(rest);) {
         arrived += std::ranges::count(waiting, frame->head.cmd, &TimeOutFlag::cmd) > 0;
         rest = rest.subspan(frame->head.length);
     }
-    return arrived < waiting.size();
+    return arrived < std::ranges::count_if(waiting, &TimeOutFlag::isSent);
 }

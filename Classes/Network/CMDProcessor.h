@@ -1,5 +1,6 @@
 // Where the network thread and the main thread meet. Every frame it logs in after a connect, hands what has
-// arrived to OnlineManager, and turns a request that has waited too long into a lost connection.
+// arrived to OnlineManager, and turns a request that has waited too long into a lost connection. One that the
+// server was too busy for is sent again, a few times, before anybody hears of it.
 #pragma once
 
 #include "Network/ConnectionState.h"
@@ -24,7 +25,9 @@ public:
     void setListBuffer(const Frame& frame);
 
     // The main thread.
-    void sendCommandSUCCWithSequenceId(u16 cmd, std::any context); // it now waits for its reply
+    int nextTurn() const; // below 0: the server is busy, and a request will be sent in so many seconds
+    // It now waits for its turn, or for its reply.
+    void sendCommandSUCCWithSequenceId(u16 cmd, std::span<const u8> body, std::any context);
 
     // None does any more, and each is refused. What has arrived is dropped, for its player has left.
     void recieveAllCommandSUCCCosKickoffOrBackToLogin();
@@ -33,8 +36,12 @@ private:
     struct TimeOutFlag {
         u16 cmd;
         unsigned connection; // on which it was sent
+        std::vector<u8> body;
         std::any context;
-        int waited = 0; // seconds
+        int waited;       // seconds; below 0 until it is sent
+        int refusals = 0; // as busy
+
+        bool isSent() const { return waited >= 0; }
     };
 
     CMDProcessor();
@@ -42,8 +49,11 @@ private:
     void bufUpdate(float seconds);
     void dispatchStaged();
     void receiveCmd(const Frame& frame);
+    std::vector<TimeOutFlag>::iterator oldestSent(u16 cmd);
+    bool putOff(u16 cmd);
     std::any recieveCommandWithSUCCWithSequenceId(u16 cmd);
     void checkTimeout(float seconds);
+    void sendDue();
     void refuseOldest(std::size_t count);
     bool isReplyOnItsWay();
 

@@ -13,6 +13,7 @@ enum : int {
     friendAlreadyFought = 1243,
     notLoggedIn = 10003,
     sessionOver = 10005,
+    busy = 10024,
     accountStopped = 10087,
     updateNeeded = 10088,
     notInGuild = 10105,

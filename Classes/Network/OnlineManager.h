@@ -2,7 +2,8 @@
 // back as notifications (see Replies.h); a request that will get none ends in "REFUSED_NOTE".
 //
 // A request function answers the bytes sent: 0 or less when nothing went out. Nothing is queued or sent
-// again. What its numbers mean stands with its message in Network/Messages. Main thread only.
+// again, unless the server is busy. What its numbers mean stands with its message in Network/Messages. Main
+// thread only.
 #pragma once
 
 #include "Network/Commands.h"
@@ -344,5 +345,5 @@ private:
 
     u32 version;
     bool inLoginUI = false;
-    std::vector<u8> requestBody; // kept, so that a request allocates nothing
+    std::vector<u8> requestBody; // kept, so that walking allocates nothing
 };

@@ -26,6 +26,8 @@ protected:
         EXPECT_TRUE(Awaited::any());
     }
 
+    static constexpr int busy = 10024;
+    static constexpr double pause = 3.1; // before a request is sent again
     CSocketUtil other;
 };
 
@@ -134,15 +136,55 @@ TEST_F(ConnectionThreads, NoRequestOvertakesTheLogin) {
 TEST_F(ConnectionThreads, WhatWaitedOnTheOldConnectionDoesNotEndTheNewOne) {
     connect();
     online.userGetFeedback();
+    online.getUserAttrToOnline();
+    server.send(Cmd::getAttributes, {}, busy); // so that it would be sent again
+    deliver();
     server.hangUp();
     waitFor(lost);
     connect();
-    EXPECT_THAT(refused->refusals, ElementsAre(Refusal{Cmd::getFeedback, -1}));
+    EXPECT_THAT(refused->refusals,
+                ElementsAre(Refusal{Cmd::getFeedback, -1}, Refusal{Cmd::getAttributes, -1}));
 
     Stage::seconds(20);
     EXPECT_EQ(status(), connected);
     EXPECT_TRUE(boxes.empty());
     EXPECT_FALSE(waitingShown);
+    online.userGetFeedback();
+    EXPECT_EQ(server.receive().head.cmd, Cmd::getFeedback);
+}
+
+TEST_F(ConnectionThreads, WhatABusyServerRefusesIsSentAgainInItsTurnAndToldOnlyAfterTheLastTry) {
+    connect();
+    user.userId = 7;
+    online.userHidePlayer(true);
+    const BareServer::Request first = server.receive();
+    server.send(Cmd::hidePlayers, {}, busy);
+    deliver();
+    online.userHidePlayer(false);
+    online.heartbeat();
+    EXPECT_EQ(server.receive().head.cmd, Cmd::keepAlive) << "neither at once nor overtaken";
+    EXPECT_FALSE(Awaited::any());
+
+    Stage::seconds(pause);
+    const BareServer::Request again = server.receive();
+    EXPECT_EQ(encoded(again.head), encoded(first.head));
+    EXPECT_EQ(again.body, first.body);
+    EXPECT_FALSE(server.expect(Cmd::hidePlayers).hidden);
+    EXPECT_TRUE(waitingShown);
+    for (int reply = 0; reply < 2; ++reply) server.send(Cmd::hidePlayers);
+    deliver();
+    EXPECT_FALSE(waitingShown);
+
+    online.userGetFeedback();
+    for (int tries = 0; tries < 4; ++tries) {
+        EXPECT_TRUE(tips.empty() && refused->refusals.empty());
+        server.receive(Cmd::getFeedback);
+        server.send(Cmd::getFeedback, {}, busy);
+        deliver();
+        Stage::seconds(pause);
+    }
+    EXPECT_THAT(tips, ElementsAre(getLocalString("system_busy")));
+    EXPECT_THAT(refused->refusals, ElementsAre(Refusal{Cmd::getFeedback, busy}));
 }
 
 TEST_F(ConnectionThreads, ALogoutDuringASlowConnectHolds) {

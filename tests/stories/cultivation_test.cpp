@@ -167,7 +167,10 @@ TEST_F(Cultivation, TrainingCountsOnlyWhenItIsSavedAndLeadsToTheArenaWithoutPill
             role.trained_in_defence = 0;
     });
     open(MenuTag::role);
+    server.script(Cmd::countItems, {.result = 10024}); // busy
     tap({"btnTrain"});
+    player.step(3);
+    settle();
     const int attack = numberOf("LblOutAttackBase"), defence = numberOf("LblInDefenceBase");
     const int potential = numberOf("lblTrainTimes");
 

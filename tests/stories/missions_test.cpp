@@ -87,9 +87,11 @@ struct MissionStories : LaunchedGame {
         return names;
     }
 
+    static bool isWaiting() { return QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag); }
+
     void follow(std::initializer_list<std::string> controls) {
         for (const std::string& control : controls) {
-            ASSERT_TRUE(player.waitUntil([&] { return pointedAt() == control; }))
+            ASSERT_TRUE(player.waitUntil([&] { return pointedAt() == control && !isWaiting(); }))
                 << control << " / " << pointedAt();
             press(control);
         }
@@ -162,6 +164,16 @@ TEST_F(MissionStories, TheHandLeadsANewcomerFromTheTownToHisFirstMission) {
     follow({"BtnMap", "Chapter1", "startBtn"});
     waitForTheFight();
     EXPECT_EQ(server.requests(Cmd::battleStart).at(0).mission_id, 101u);
+}
+
+TEST_F(MissionStories, ABusyServerCostsNeitherTheListNorTheVictoryNorItsTask) {
+    enterTownAtLesson(1, {2}, [](Role& role) { role.progress.tasks = {{2, 1, taskAccepted, 0, 1}}; });
+    for (const u16 command : {Cmd::getMissions.id, Cmd::battleStart.id, Cmd::battleOver.id, Cmd::getTasks.id})
+        for (int refusal = 0; refusal < 2; ++refusal) server.script(command, {.result = 10024});
+    follow({"BtnMap", "Chapter1", "startBtn"});
+    winAndReturn(MenuTag::none);
+    EXPECT_TRUE(player.waitUntil([&] { return user.ex->tasks.at(2).progress == 1; }));
+    expectAgreement(server);
 }
 
 TEST_F(MissionStories, TheHandLeadsOverTheHardTabToTheFirstHardMission) {

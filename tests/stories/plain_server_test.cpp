@@ -110,6 +110,11 @@ TEST_F(PlainServer, WhoeverIsNotAnsweredWhetherTheBossStillStandsBeginsInHisTown
     ASSERT_NO_FATAL_FAILURE(arriveAt(home));
 }
 
+TEST_F(PlainServer, WhoeverLogsInWhileTheServerIsBusyStillArrives) {
+    server.script(Cmd::loginEx, {.result = 10024});
+    logInAgain();
+}
+
 TEST_F(PlainServer, ALookAtTheBossMovesNobodyAndANoIsFollowedByOneLook) {
     Global::_activity_tab_index = 1;
     server.reply(Cmd::checkBoss, {1}); // that it can be fought
