@@ -35,19 +35,8 @@ void CMDProcessor::setListBuffer(const Frame& frame) {
     if (isConnected(getConnectStatus())) appendFrame(staged, frame.head, frame.body);
 }
 
-// So that nothing overtakes what waits to be sent again.
-int CMDProcessor::nextTurn() const {
-    int last = 0;
-    for (const TimeOutFlag& request : waiting) last = std::min(last, request.waited);
-    return last;
-}
-
 void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::span<const u8> body, std::any context) {
-    waiting.push_back({cmd,
-                       connection.look().connections,
-                       {body.begin(), body.end()},
-                       std::move(context),
-                       cmd == Cmd::login ? 0 : nextTurn()});
+    waiting.push_back({cmd, connection.look().connections, {body.begin(), body.end()}, std::move(context)});
 }
 
 void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() {

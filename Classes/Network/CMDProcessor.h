@@ -25,8 +25,7 @@ public:
     void setListBuffer(const Frame& frame);
 
     // The main thread.
-    int nextTurn() const; // below 0: the server is busy, and a request will be sent in so many seconds
-    // It now waits for its turn, or for its reply.
+    // It now waits for its reply.
     void sendCommandSUCCWithSequenceId(u16 cmd, std::span<const u8> body, std::any context);
 
     // None does any more, and each is refused. What has arrived is dropped, for its player has left.
@@ -38,7 +37,7 @@ private:
         unsigned connection; // on which it was sent
         std::vector<u8> body;
         std::any context;
-        int waited;       // seconds; below 0 until it is sent
+        int waited = 0;   // seconds; below 0 until it is sent again
         int refusals = 0; // as busy
 
         bool isSent() const { return waited >= 0; }

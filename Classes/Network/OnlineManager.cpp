@@ -83,7 +83,6 @@ int OnlineManager::send(u16 command, std::span<const u8> body, std::any context)
 
     int sent = -1;
     if (command == Cmd::login) sent = network->sendData(version, command, body, user->accountId);
-    else if (mayAsk && isWaitedFor(command) && processor->nextTurn() < 0) sent = headSize + body.size();
     else if (mayAsk) sent = network->sendData(version, command, body, user->userId);
     else if (command != Cmd::keepAlive)
         processor->connection.change({ConnectStatus::lost}, ConnectStatus::connectWanted);

@@ -1,9 +1,9 @@
 // The game's one door to its server: a function for each request. Replies change the player's state and come
 // back as notifications (see Replies.h); a request that will get none ends in "REFUSED_NOTE".
 //
-// A request function answers the bytes sent: 0 or less when nothing went out. Nothing is queued or sent
-// again, unless the server is busy. What its numbers mean stands with its message in Network/Messages. Main
-// thread only.
+// A request function answers the bytes sent: 0 or less when nothing went out. Nothing is queued, or sent
+// again but to a busy server. What its numbers mean stands with its message in Network/Messages. Main thread
+// only.
 #pragma once
 
 #include "Network/Commands.h"

@@ -153,23 +153,21 @@ TEST_F(ConnectionThreads, WhatWaitedOnTheOldConnectionDoesNotEndTheNewOne) {
     EXPECT_EQ(server.receive().head.cmd, Cmd::getFeedback);
 }
 
-TEST_F(ConnectionThreads, WhatABusyServerRefusesIsSentAgainInItsTurnAndToldOnlyAfterTheLastTry) {
+TEST_F(ConnectionThreads, WhatABusyServerRefusesIsSentAgainAndToldOnlyAfterTheLastTry) {
     connect();
     user.userId = 7;
     online.userHidePlayer(true);
     const BareServer::Request first = server.receive();
     server.send(Cmd::hidePlayers, {}, busy);
     deliver();
-    online.userHidePlayer(false);
-    online.heartbeat();
-    EXPECT_EQ(server.receive().head.cmd, Cmd::keepAlive) << "neither at once nor overtaken";
     EXPECT_FALSE(Awaited::any());
+    online.userHidePlayer(false);
+    EXPECT_FALSE(server.expect(Cmd::hidePlayers).hidden) << "not at once";
 
     Stage::seconds(pause);
     const BareServer::Request again = server.receive();
     EXPECT_EQ(encoded(again.head), encoded(first.head));
     EXPECT_EQ(again.body, first.body);
-    EXPECT_FALSE(server.expect(Cmd::hidePlayers).hidden);
     EXPECT_TRUE(waitingShown);
     for (int reply = 0; reply < 2; ++reply) server.send(Cmd::hidePlayers);
     deliver();
