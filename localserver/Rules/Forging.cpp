@@ -19,8 +19,10 @@ using namespace LIB_FORMULA;
 
 constexpr u32 forgeLocksAt = 30 * 60; // seconds of cool-down; it opens again when all have passed
 
-// A piece as it would be, were its last wash kept.
-const RoleState<package_equipment_t> washedOf("washed");
+// Pieces as they would be, were their last wash kept. The game offers the last that it has heard of, and the
+// replies to those after it may be lost.
+constexpr std::size_t mostWashed = 10;
+const RoleState<List<package_equipment_t>> washedOf("washed_pieces");
 
 package_equipment_t* findPiece(List<package_equipment_t>& pieces, u32 key) {
     return findBy(pieces, &package_equipment_t::key, key);
@@ -31,7 +33,7 @@ void move(Role& role, List<package_equipment_t>& from, u32 key, List<package_equ
     to.push_back(required(findPiece(from, key), Error::itemsLacking));
     to.back().key = newKey;
     eraseBy(from, &package_equipment_t::key, key);
-    if (washedOf(role).key == key) washedOf(role).key = newKey;
+    if (package_equipment_t* const washed = findPiece(washedOf(role), key)) washed->key = newKey;
 }
 
 cli_user_change_equipment_out wear(Role& role, u32 bagKey) {
@@ -183,19 +185,21 @@ cli_user_train_equipment_out
 washEquipment(World& world, Role& role, const cli_user_train_equipment_in& request) {
     require(request.mode <= WashMode::forGold, Error::badData);
     package_equipment_t& piece = namedPiece(role, request.key, request.item_id);
-    package_equipment_t& washed = washedOf(role);
+    List<package_equipment_t>& results = washedOf(role);
     if (request.mode == WashMode::keep) {
-        require(washed.key == piece.key, Error::badData);
-        piece.attach_attrs = std::exchange(washed, {}).attach_attrs;
+        piece.attach_attrs = required(findPiece(results, piece.key), Error::badData).attach_attrs;
+        eraseBy(results, &package_equipment_t::key, piece.key);
         return {piece};
     }
 
     payForReply(role, {get_wash_price(request.mode)});
-    washed = piece;
+    package_equipment_t washed = piece;
     if (request.mode == WashMode::forSilver) drawKindsOfAttribute(world, washed);
     require(washed.attach_attrs[0].attr_kind != attrNone, Error::badData);
     for (auto& [kind, value] : washed.attach_attrs)
         if (kind != attrNone) value = 1 + world.below(get_equipment_train_max_attr(piece.item_id, kind));
+    eraseBy(results, &package_equipment_t::key, piece.key);
+    appendAtMost(results, washed, mostWashed);
     return {washed};
 }
 
