@@ -82,6 +82,7 @@ UserData* UserData::sharedInstance() {
 UserData::UserData() : hiddenPlayer(Settings::getBool(hiddenPlayerKey)) { resetNoWarningFlags(); }
 
 void UserData::resetData(u32 nextUserId) {
+    if (equipsBeforeLogin.empty()) equipsBeforeLogin = allEquips();
     const Ref<UserData> fresh = new UserData;
     *hero = std::move(*fresh->hero); // he himself stays, for others watch him
 
@@ -109,7 +110,7 @@ void UserData::resetData(u32 nextUserId) {
 
     // A level may be gained while he leaves for the login, and what he has paid for waits for his word. If
     // another comes, the login's reply drops them.
-    keep(*this, *fresh, &UserData::washed, &UserData::trained);
+    keep(*this, *fresh, &UserData::washed, &UserData::trained, &UserData::equipsBeforeLogin);
     keep(*ex, freshEx, &UserDataEx::celebratedLevel, &UserDataEx::lastHero);
 
     *ex = std::move(freshEx);
@@ -424,9 +425,27 @@ void UserData::removeBagUniqueKungFuItem(u32 key) {
 
 void UserData::setLastEquips() {
     if (std::exchange(hasLastEquips, true)) return;
-    lastEquips = bagEquips;
+    lastEquips = allEquips();
+}
+
+UserData::EquipmentMap UserData::allEquips() const {
+    EquipmentMap pieces = bagEquips;
     for (const RoleData* const role : getAllRoleArray())
-        for (const auto& [slot, piece] : role->equipment) lastEquips.emplace(piece.key, piece);
+        for (const auto& [slot, piece] : role->equipment) pieces.emplace(piece.key, piece);
+    return pieces;
+}
+
+// If he has put on or taken off a piece, and the reply was lost with the line, it has another key now.
+void UserData::findWashed() {
+    const EquipmentMap before = std::exchange(equipsBeforeLogin, {});
+    const auto sought = before.find(washed.key);
+    if (sought == before.end()) return;
+    for (auto [key, piece] : allEquips()) {
+        const auto here = before.find(key);
+        if (here != before.end() && here->second == piece) continue; // it was there already
+        piece.key = washed.key;
+        if (piece == sought->second) return void(washed.key = key);
+    }
 }
 
 // Where the player is

@@ -137,6 +137,7 @@ public:
 
     // What is paid for, and waits until he keeps it or does not.
     package_equipment_t washed; // a worn piece as it would be; without a key none waits
+    void findWashed();          // with the first bag after a login
     std::optional<Training> trained;
 
     // The bag. Its maps go by the records' keys.
@@ -242,5 +243,7 @@ private:
     u32 energy = 0, maxEnergy = 0, buyEnergyCount = 0;
     i32 energyTime = 0;
     bool hasLastEquips = false;
+    EquipmentMap allEquips() const; // in the bag and worn
+    EquipmentMap equipsBeforeLogin;
     std::vector<friend_info_t> friendList;
 };

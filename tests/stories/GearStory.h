@@ -4,6 +4,7 @@
 
 #include "Community/Control/ItemView.h"
 #include "Network/Messages/All.h"
+#include "Network/NetworkManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/TutorialManager.h"
@@ -59,6 +60,16 @@ protected:
             player.tap(button);
             pause(0.7);
         }
+    }
+
+    // What he asks here reaches the server, and the line is cut before its answer.
+    void loseReply(u16 command, const std::function<void()>& ask) {
+        server.script(command, {.cutAfter = 4});
+        ask();
+        const auto isConnected = [] { return NetworkManager::shareNetworkManager()->isOnlineConnected(); };
+        ASSERT_TRUE(player.waitUntil([&] { return !isConnected(); }));
+        comeBack();
+        pause(0.7);
     }
 
     template <class T> static std::vector<T*> shown() {

@@ -33,6 +33,16 @@ protected:
     const package_equipment_t& worn(int slot) { return user.hero->equipment.at(slot); }
     u32 shownPiece() { return player.find<ItemView>("Item")->getItemId(); }
 
+    void change(u32 mode, const package_equipment_t& piece) {
+        OnlineManager::sharedManager()->equipmentChangeToOnline(
+            user.hero->roleId, piece.key, piece.item_id, mode);
+    }
+    package_equipment_t spare(u32 itemId) {
+        for (const auto& [key, piece] : user.bagEquips)
+            if (piece.item_id == itemId) return piece;
+        return {};
+    }
+
     // As the bag shows it.
     void tapInTipOf(u32 itemId, const char* textKey) {
         StuffTips* const tip = StuffTips::create();
@@ -203,23 +213,33 @@ TEST_F(Smithy, AWashWaitsForHisWordWhateverHePutsOnMeanwhile) {
     enterWith({{ItemId::silver, 20'000}, {lanternFan, 1}});
     open(MenuTag::smithy);
     tap({"Wash", "BtnWash"});
-    const auto change = [this](u32 mode, const package_equipment_t& piece) {
-        OnlineManager::sharedManager()->equipmentChangeToOnline(
-            user.hero->roleId, piece.key, piece.item_id, mode);
-        settle();
-    };
-    const auto spare = [this](u32 itemId) {
-        for (const auto& [key, piece] : user.bagEquips)
-            if (piece.item_id == itemId) return piece;
-        return package_equipment_t();
-    };
-
     const u32 washed = worn(weaponSlot).item_id;
     change(Wearing::off, worn(ringSlot));
+    settle();
     EXPECT_TRUE(player.find("BtnSave"));
     change(Wearing::on, spare(lanternFan));
+    settle();
     EXPECT_FALSE(player.find("BtnSave"));
     change(Wearing::on, spare(washed));
+    settle();
+    tap({"BtnSave"});
+    EXPECT_NE(worn(weaponSlot).attach_attrs[0].attr_kind, attrNone);
+}
+
+TEST_F(Smithy, AWashStaysWithItsPieceWhateverReplyIsLost) {
+    enterWith({{ItemId::silver, 40'000}, {lanternFan, 1}});
+    open(MenuTag::smithy);
+    tap({"Wash", "BtnWash", "Slot6"});
+    for (int tries = 0; tries < 2; ++tries) loseReply(Cmd::washEquipment, [&] { player.tap("BtnWash"); });
+    EXPECT_EQ(user.getyxb(), 20'000u);
+    EXPECT_FALSE(player.find("BtnSave"));
+
+    const u32 washed = worn(weaponSlot).item_id;
+    loseReply(Cmd::changeEquipment, [&] { change(Wearing::on, spare(lanternFan)); });
+    tap({"Slot1"});
+    EXPECT_EQ(shownPiece(), lanternFan);
+    EXPECT_FALSE(player.find("BtnSave"));
+    loseReply(Cmd::changeEquipment, [&] { change(Wearing::on, spare(washed)); });
     tap({"BtnSave"});
     EXPECT_NE(worn(weaponSlot).attach_attrs[0].attr_kind, attrNone);
 }

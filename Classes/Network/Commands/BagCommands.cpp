@@ -76,6 +76,7 @@ static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
     user.setBagStuff(reply.stuff);
     user.setBagUniqueKungFu(reply.books);
     user.setLastEquips();
+    user.findWashed();
 
     post("BAGCHANGE_NOTE");
     post("REFRESH_ALLITEM_COUNT_NOTE");
