@@ -124,6 +124,22 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
     EXPECT_TRUE(player.sees("Rest")) << "the hub is back, at the one who was fed";
 }
 
+TEST_F(Followers, WhatHeHasEatenIsNoLongerChosenWhenTheReplyWasLost) {
+    enterWith({{yam, 1}, {greenTea, 4}});
+    open(MenuTag::followers);
+    tap({"Little Yam", "btnLevelUp"});
+    tapItem(greenTea);
+    loseReply(Cmd::upgradeFollower, [&] { player.tap("lvUpBtn"); });
+    EXPECT_TRUE(player.sees("X3"));
+    tap({"lvUpBtn"});
+    EXPECT_EQ(own(yam).exp, 500u);
+
+    tapItem(greenTea);
+    loseTheLine();
+    tap({"lvUpBtn"});
+    EXPECT_EQ(own(yam).exp, 2 * 500u) << "what is only chosen stays so";
+}
+
 TEST_F(Followers, AHeroBeyondTheirTopLevelFeedsThemNoMoreThanTheyNeed) {
     const u32 most = GameData::pFollowerConfig->getFollowerMaxExp(2);
     enterWith({{yam, 1}, {greenTea, 7}}, [=](Role& role) {

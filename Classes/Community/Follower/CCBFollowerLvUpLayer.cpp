@@ -50,15 +50,25 @@ follower_info_t CCBFollowerLvUpLayer::mainCard() const {
 void CCBFollowerLvUpLayer::setManCard(u32 followerId) {
     mainId = followerId;
     const follower_info_t main = mainCard();
+    mainExp = main.exp;
     const PartnerConf_t* const partner = partnerOfCard(main.item_id);
     LblName->text = partner ? partner->name.c_str() : "";
     showCard(CardPlace, main.item_id, get_follower_level(main), main.skill_level);
     selection.clear();
-    createCardStoreList();
-    reSetAlreadySelectCard();
+    showStore();
 }
 
 // The store
+
+void CCBFollowerLvUpLayer::askForStore() {
+    if (mainCard().exp != mainExp) setManCard(mainId); // he has eaten, and that reply was lost
+    OnlineManager::sharedManager()->userGetFollowerList();
+}
+
+void CCBFollowerLvUpLayer::showStore() {
+    createCardStoreList();
+    reSetAlreadySelectCard();
+}
 
 void CCBFollowerLvUpLayer::createCardStoreList() {
     const UserDataEx& ex = *UserDataEx::shareInstance();

@@ -24,9 +24,13 @@ private:
     CCB_NUMBERED(SlotButton, Slot, 1, 6)
     CCB_NODES(ListBox, Store)
     CCB_SELECTORS(onOneAdd, onLvUpBtn, onClose)
+    CCB_OBSERVE_ON_STAGE("USER_GET_FOLLOWER_LIST_NOTE", showStore)
+    CCB_RENEW(askForStore())
 
     void loadLayer() override;
     follower_info_t mainCard() const;
+    void askForStore();
+    void showStore();
     void createCardStoreList();
     u32 remaining(const Food& food) const; // of it in the store
 
@@ -42,7 +46,7 @@ private:
     void onUseUngradeFollowCb();
     void onClose();
 
-    u32 mainId = 0;
+    u32 mainId = 0, mainExp = 0;
     std::vector<Food> store; // tea first, then the least precious follower
     std::vector<Weak<SlotButton>> storeCells;
     std::vector<Food> selection;
