@@ -13,19 +13,22 @@ const RoleState<Mail> mailOf("mail");
 
 constexpr std::size_t mostTold = 100;
 
-// The game counts a notice as often as it comes, so that is told but once here: his next word forgets it.
 void tellAgain(World& world, Role& role) {
     for (Told& news : mailOf(role).told) {
-        news.time = news.command == Cmd::systemMessages ? 0 : world.now();
+        news.time = world.now();
         world.pushes.push_back({role.user_id, news.command, news.body});
     }
 }
 
-// Whoever still speaks some seconds later has heard it.
+// Whoever still speaks some seconds later has heard it. The game counts a notice as often as it comes, and
+// answers it at once: his next word forgets that.
 void forgetHeard(World& world, Role& role) {
     constexpr u32 seconds = 15;
-    if (!world.online.contains(role.user_id)) return; // he is only logging in
-    std::erase_if(mailOf(role).told, [&](const Told& news) { return news.time + seconds < world.now(); });
+    if (!world.online.contains(role.user_id)) return;              // he is only logging in
+    if (findBy(world.pushes, &Push::userId, role.user_id)) return; // some news has yet to leave
+    std::erase_if(mailOf(role).told, [&](const Told& news) {
+        return news.command == Cmd::systemMessages || news.time + seconds < world.now();
+    });
 }
 
 const Rules noticesRules = {

@@ -13,6 +13,7 @@
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/audio.h"
+#include "engine/settings.h"
 #include "localserver/Heroes.h"
 #include "localserver/Lists.h"
 #include "localserver/World.h"
@@ -265,6 +266,18 @@ TEST_F(ArenaStories, WhoIsBeatenWhileAwayIsToldAndReadsTheReport) {
     OnlineManager::sharedManager()->userGetArenaFile();
     settle();
     EXPECT_TRUE(player.sees("Today, Mei challenged another. You were overtaken. Your rank fell to 39."));
+}
+
+TEST_F(ArenaStories, ADuelThatHeHasHeardOfCountsOnceWhateverBecomesOfTheLine) {
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
+    open(MenuTag::arena)->removeFromParent();
+    SecondPlayer mei(server, "Mei");
+    mei.ask(Cmd::getArena);
+    mei.ask(Cmd::startArenaBattle, {user.userId});
+    mei.ask(Cmd::endArenaBattle, {1, user.userId});
+    settle();
+    loseTheLine();
+    EXPECT_EQ(Settings::getInt(user.settingsKey("msg_type_3")), 1);
 }
 
 TEST_F(ArenaStories, AFriendIsGreetedAndRushedWhateverListComesMeanwhile) {
