@@ -384,6 +384,18 @@ TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
     expectAgreement(server);
 }
 
+TEST_F(MissionStories, ARaidOfImpossibleLengthCanBeStopped) {
+    enterAsVeteran();
+    server.push(Cmd::getRaidRounds,
+                {.mission_id = 90002, .seconds_left = INT32_MAX, .fights_left = 1u << 31});
+    settle();
+    EXPECT_GT(raid.getNum(), 0);
+    player.step(1.5);
+    server.push(Cmd::stopRaid, {});
+    settle();
+    EXPECT_EQ(raid.getNum(), 0);
+}
+
 TEST_F(MissionStories, APaidRaidCostsWhatIsShownAndAStoppedOneOnlyItsRounds) {
     enterAsVeteran([](Role& role) { role.energy = role.max_energy + 50; }); // so that none grows back
     const u32 energy = user.getEnery();

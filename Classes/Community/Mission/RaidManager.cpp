@@ -130,8 +130,10 @@ void RaidManager::onGetPrize(const cli_user_get_rounds_battle_out* reply) {
     if (reply->mission_id != 0) missionId = reply->mission_id;
     take(reply->fights);
 
+    const auto counted = [](u32 number) { return int(std::min(number, 1u << 30)); }; // whatever a server says
     if (reply->fights_left != 0)
-        return startRaid(reply->seconds_left, reply->fights_left, reply->current_fight);
+        return startRaid(
+            counted(reply->seconds_left), counted(reply->fights_left), counted(reply->current_fight));
     stopRaid();
     if (!raidsLayer) showLocalTip("str_raid_finished");
 }
