@@ -437,10 +437,11 @@ UserData::EquipmentMap UserData::allEquips() const {
 
 // If he has put on or taken off a piece, and the reply was lost with the line, it has another key now.
 void UserData::findWashed() {
-    const EquipmentMap before = std::exchange(equipsBeforeLogin, {});
+    const EquipmentMap before = std::exchange(equipsBeforeLogin, {}), now = allEquips();
+    if (std::ranges::includes(now | std::views::keys, before | std::views::keys)) return; // none has moved
     const auto sought = before.find(washed.key);
     if (sought == before.end()) return;
-    for (auto [key, piece] : allEquips()) {
+    for (auto [key, piece] : now) {
         const auto here = before.find(key);
         if (here != before.end() && here->second == piece) continue; // it was there already
         piece.key = washed.key;

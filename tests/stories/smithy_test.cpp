@@ -222,6 +222,8 @@ TEST_F(Smithy, AWashWaitsForHisWordWhateverHePutsOnMeanwhile) {
     EXPECT_FALSE(player.find("BtnSave"));
     change(Wearing::on, spare(washed));
     settle();
+    server.edit(user.userId, [=](Role& role) { role.give(washed, 1); }); // its twin, new in the bag
+    loseTheLine();
     tap({"BtnSave"});
     EXPECT_NE(worn(weaponSlot).attach_attrs[0].attr_kind, attrNone);
 }
