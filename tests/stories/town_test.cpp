@@ -72,7 +72,7 @@ struct TownStory : LaunchedGame {
 
 TEST_F(TownStory, ResidentsStrollAndTheSwitchHidesThem) {
     server.edit(Server::addResidents);
-    enterTown();
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
     const std::vector<CmtHero*> residents = othersShown();
     ASSERT_THAT(residents, Not(IsEmpty()));
     EXPECT_TRUE(player.waitUntil([&] { return std::ranges::any_of(residents, &CmtHero::isOnHisWay); }, 90));
@@ -81,6 +81,16 @@ TEST_F(TownStory, ResidentsStrollAndTheSwitchHidesThem) {
     EXPECT_THAT(othersShown(), IsEmpty());
     press("BtnHidePlayers");
     EXPECT_EQ(othersShown().size(), residents.size());
+
+    server.script(Cmd::townAction, {.result = 10024}); // busy
+    ASSERT_TRUE(CmtMap::travelTo(2));
+    settle();
+    player.step(1);
+    EXPECT_THAT(othersShown(), IsEmpty());
+    player.step(2.1);
+    settle();
+    player.step(0.1);
+    EXPECT_THAT(othersShown(), Not(IsEmpty()));
 }
 
 TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {

@@ -1,7 +1,11 @@
 #include "Community/CmtLayer/CmtPlayersData.h"
 
+#include "Network/DealErrorCode.h"
 #include "Network/Messages/Town.h"
+#include "Network/NetworkManager.h"
+#include "Network/OnlineManager.h"
 #include "UserData.h"
+#include "engine/timers.h"
 
 CmtPlayersData* CmtPlayersData::sharedInstance() {
     static auto* const instance = forever(new CmtPlayersData);
@@ -43,4 +47,16 @@ void CmtPlayersData::store(const user_pos_info_t& player) {
                                .equipLook = player.look,
                                .swordLevel = player.sword_star,
                                .position = {player.x, player.y}};
+}
+
+// For a busy server he is still in the town before, and nobody would appear in this one.
+void CmtPlayersData::onRefused(const Refusal* refusal) {
+    if (refusal && *refusal == Refusal{Cmd::townAction, DealErrorCode::busy})
+        scheduleFree(this, &CmtPlayersData::enterAgain, after(3));
+}
+
+void CmtPlayersData::enterAgain() {
+    if (players.empty() && NetworkManager::shareNetworkManager()->isOnlineConnected())
+        OnlineManager::sharedManager()->userActionToOnline(
+            0, 0, TownAction::enters, UserData::sharedInstance()->getCurCommunityID());
 }

@@ -9,6 +9,7 @@
 #include <map>
 #include <string>
 
+struct Refusal;
 struct user_pos_info_t;
 
 struct OtherCmtHeroInfo {
@@ -35,7 +36,10 @@ public:
 private:
     void store(const user_pos_info_t& player);
     void forget() { players.clear(); }
+    void onRefused(const Refusal* refusal);
+    void enterAgain();
 
     u32 communityId = 0;
     Observer newLine{"NEW_LINE_NOTE", this, &CmtPlayersData::forget}; // those who are there follow
+    Observer refusals{"REFUSED_NOTE", this, &CmtPlayersData::onRefused};
 };
