@@ -140,10 +140,11 @@ void CMDProcessor::checkTimeout(float seconds) {
 void CMDProcessor::sendDue() {
     for (const TimeOutFlag& request : std::ranges::stable_partition(
              waiting, [](const TimeOutFlag& request) { return request.waited != 0; }))
-        NetworkManager::shareNetworkManager()->sendData(OnlineManager::sharedManager()->getVersion(),
-                                                        request.cmd,
-                                                        request.body,
-                                                        UserData::sharedInstance()->userId);
+        NetworkManager::shareNetworkManager()->sendData(
+            OnlineManager::sharedManager()->getVersion(),
+            request.cmd,
+            {reinterpret_cast<const u8*>(request.body.data()), request.body.size()},
+            UserData::sharedInstance()->userId);
 }
 
 void CMDProcessor::refuseOldest(std::size_t count) {

@@ -35,7 +35,7 @@ private:
     struct TimeOutFlag {
         u16 cmd;
         unsigned connection; // on which it was sent
-        std::vector<u8> body;
+        std::string body;    // most are so short that it allocates nothing
         std::any context;
         int waited = 0;   // seconds; below 0 until it is sent again
         int refusals = 0; // as busy

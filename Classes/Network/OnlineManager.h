@@ -345,5 +345,5 @@ private:
 
     u32 version;
     bool inLoginUI = false;
-    std::vector<u8> requestBody; // kept, so that walking allocates nothing
+    std::vector<u8> requestBody; // kept, so that a short request allocates nothing
 };

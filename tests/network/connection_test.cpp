@@ -1,4 +1,5 @@
 #include "Network/Messages/Session.h"
+#include "Network/Messages/Town.h"
 #include "Utility/LocalLanguage.h"
 #include "tests/network/BareConnection.h"
 
