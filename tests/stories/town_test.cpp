@@ -215,7 +215,7 @@ TEST_F(TownStory, ABountyIsAcceptedFulfilledAndClaimed) {
     const u32 left = user.ex->wantedAcceptsLeft;
     press("Daily Practice");
     press("Claim");
-    EXPECT_EQ(user.hero->getExp() - exp, 90u * 70);
+    EXPECT_EQ(user.hero->getExp() - exp, 180u * 70);
     EXPECT_TRUE(player.sees("Claimed"));
     expectAgreement(server);
 
@@ -234,7 +234,7 @@ TEST_F(TownStory, TheBoardsPricesAreTakenOnceAndAUsedUpBoardIsRenewedForFree) {
     game.showLayerWithMenuType(MenuTag::wantedTasks, ShowSubLayerType::fresh);
     settle();
     for (const char* const button : {"btnLeft", "Accept", "btnLeft", "Claim"}) press(button);
-    EXPECT_EQ(std::pair(user.getGold(), user.getyxb()), std::pair(Bounty::refreshGold, 5 * 2000u));
+    EXPECT_EQ(std::pair(user.getGold(), user.getyxb()), std::pair(Bounty::refreshGold, 5 * 20'000u));
     for (const auto& [id, bounty] : user.ex->wantedTasks) EXPECT_EQ(bounty.state, wantedOffered);
 
     press("Accept");
