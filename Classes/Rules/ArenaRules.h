@@ -11,7 +11,7 @@ inline constexpr u32 topPages = 5;
 // The `prize_kind` of a claim. All but the first come once a day.
 enum Prize : u32 { forRankReached = 1, forRankHeld, forFiveDuels, forVictory };
 
-inline constexpr u32 duelsForPrize = 5, prestigeForDuels = 100;
+inline constexpr u32 duelsForPrize = 5, prestigeForDuels = 500;
 inline constexpr u32 victoryRecipe = 50011;
 
 // The ranks that are rewarded once. A reward's number counts from 1, and its bit from 0.

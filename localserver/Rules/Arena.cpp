@@ -169,7 +169,7 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     fileDuelReport(world, role, challenger, opponent, won, rises);
     fileDuelReport(world, opponent, overtakes ? overtaken : defender, role, !won, overtakes);
 
-    const List<item_unit_t> gains = {{ItemId::prestige, won ? 40u : 10u},
+    const List<item_unit_t> gains = {{ItemId::prestige, won ? 100 + 2 * role.level() : 25 + role.level() / 2},
                                      {ItemId::heroExp, role.level() * (won ? 20 : 5)},
                                      {ItemId::silver, role.level() * (won ? 100 : 25)}};
     role.give(gains);
