@@ -63,7 +63,7 @@ TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
     EXPECT_EQ(user.getGold(), 5u);
     const u32 silver = user.getyxb();
     tapPlot(2);
-    EXPECT_EQ(user.getyxb(), silver + 6000);
+    EXPECT_EQ(user.getyxb(), silver + 10'000);
 
     player.tap("BtnSpeed");
     player.tap("OK");
@@ -76,7 +76,7 @@ TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
     server.advanceTime(3600);
     openFarm();
     tapPlot(1);
-    EXPECT_EQ(user.getyxb(), silver + 6000 + 15000);
+    EXPECT_EQ(user.getyxb(), silver + 10'000 + 25'000);
     expectAgreement(server);
 }
 
