@@ -20,6 +20,7 @@
 #include "ResourcesManager/ThrowAttackConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/FarmRules.h"
 #include "Rules/MissionRules.h"
 #include "Rules/StartingEquipment.h"
 #include "Utility/CommonUtility.h"
@@ -176,6 +177,12 @@ TEST_F(World, TownsHaveTheirPeopleShopsAndRewards) {
             if (!npc->shop) continue;
             ASSERT_TRUE(GameData::getShopItem(npc->shop));
             expectItems(*GameData::getShopItem(npc->shop));
+            for (const auto& [itemId, count] : *GameData::getShopItem(npc->shop)) {
+                const item& good = *GameData::getItem(itemId);
+                if (Farm::isSeed(itemId) && Farm::harvestOf(good.item_type) == ItemId::silver) {
+                    EXPECT_GE(good.price_buy, good.effect) << "silver without end, once it ripens at once";
+                }
+            }
         }
         if (town.missionIds.empty()) continue;
         for (const int recipe : town.normalRewards) expectReward(recipe);
