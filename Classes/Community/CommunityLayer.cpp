@@ -248,8 +248,7 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
 
 void CommunityLayer::showPanelAfterBattle(bool hasFought) {
     const kUIMenuTag tag = std::exchange(panelAfterBattle, MenuTag::none);
-    if (tag == MenuTag::loginStreak) UserDataEx::shareInstance()->setTodayFirstLogin(false);
-
+    UserDataEx::shareInstance()->walkDeferred = false; // it would close the panel
     onHeroStopped();
     const bool liesOnMap = tag == MenuTag::missions || tag == MenuTag::hardMissions;
     if (liesOnMap) showSubLayerByTag(MenuTag::worldMap, ShowSubLayerType::fresh);

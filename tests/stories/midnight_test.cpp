@@ -86,6 +86,9 @@ TEST_F(Midnight, TheDaysSignInComesOnceAndNeverInPlaceOfWhatWasAskedFor) {
 
     returnToTown();
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak));
+    logInAgainToSignIn();
+    EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak)) << "he has not closed it himself";
+    tapAndSettle("BtnClose");
     returnToTown();
     EXPECT_THAT(openMenus(), IsEmpty());
 }

@@ -292,7 +292,7 @@ TEST_F(TownStory, LevelsGainedInAFightAreCelebratedOnceAndThenThePanelReturns) {
     EXPECT_EQ(player.find<Label>("LblLevel")->text, "7");
 }
 
-TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevel) {
+TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevelAndTheNextTaskForTheSignIn) {
     enterTownAtLesson(5, {});
     user.ex->setTodayFirstLogin(true);
     --user.ex->celebratedLevel;
@@ -302,6 +302,7 @@ TEST_F(TownStory, TheDaysSignInWaitsForTheAwardOfANewLevel) {
     player.step(0.3);
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::levelUpGift));
 
+    user.ex->walkDeferred = true;
     press("btnSure");
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak));
 }

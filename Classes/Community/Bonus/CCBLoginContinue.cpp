@@ -155,7 +155,9 @@ private:
         onGetGold(step);
     }
 
+    // Only this counts as greeted: what else takes the window away may have come before he could sign in.
     void onCloseWindow() {
+        UserDataEx::shareInstance()->setTodayFirstLogin(false);
         post("HAS_DAILY_NOTE");
         removeFromParent();
         QzTopLayer::getInstance()->showBulletinDelay();

@@ -52,8 +52,10 @@ void LaunchedGame::enterTown(const Prepare& prepare) {
 
 void LaunchedGame::closeSignIn() {
     ASSERT_TRUE(game.getCommunityLayer());
-    if (Node* const signIn = game.getCommunityLayer()->getMenuNode()->getChildByTag(MenuTag::loginStreak))
+    if (Node* const signIn = game.getCommunityLayer()->getMenuNode()->getChildByTag(MenuTag::loginStreak)) {
         signIn->removeFromParent();
+        user.ex->setTodayFirstLogin(false);
+    }
 }
 
 void LaunchedGame::enterTownAtLesson(int finishedTask,
