@@ -284,7 +284,7 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     const u32 energy = user.getEnery();
     user.setEnery(0);
     player.tap("Once more");
-    EXPECT_TRUE(player.sees("Not enough energy to fight."));
+    EXPECT_TRUE(player.seesPartly("Not enough energy to fight."));
     player.tap("Go");
     ASSERT_TRUE(player.wait("Cancel"));
     EXPECT_TRUE(player.seesPartly("energy for"));

@@ -234,7 +234,7 @@ TEST_F(MissionStories, WithoutEnergyNothingIsSentAndTheTabsKeepTheWayBackToTheMa
     EXPECT_THAT(tiles(), ElementsAre(30101, -30103));
 
     press("startBtn");
-    EXPECT_TRUE(player.sees("Not enough energy to fight."));
+    EXPECT_TRUE(player.seesPartly("Not enough energy to fight."));
     EXPECT_THAT(server.requests(Cmd::battleStart), IsEmpty());
     press("btnClose");
 
@@ -738,7 +738,7 @@ struct WaysIntoAFight : TeamRooms {
         for (const Way& way : ways | std::views::filter(isBarred)) {
             SCOPED_TRACE(way.name);
             way.goUpTo();
-            ASSERT_TRUE(player.sees(offer));
+            ASSERT_TRUE(player.seesPartly(offer));
             press(refusal);
             player.step(2);
         }

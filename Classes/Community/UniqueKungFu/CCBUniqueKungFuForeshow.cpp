@@ -7,6 +7,7 @@
 #include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
@@ -37,10 +38,14 @@ private:
         SprLight->runAction(Act::forever(Act::rotateBy(40, 360)));
 
         int opensAt = 0;
-        if (!GameData::pTutorialConfig->getTutorialConfByFuncID(Function::uniqueKungFu, &opensAt)) return;
+        const TutorialConfig_t* const step =
+            GameData::pTutorialConfig->getTutorialConfByFuncID(Function::uniqueKungFu, &opensAt);
+        const TaskConfig_t* const task = step ? GameData::getTaskConf(step->task_id) : nullptr;
         const int missing = opensAt - int(hero.getLV());
-        LblTip->setText(missing > 0 ? LocalLanguage::formatLocalString("txt_kungfu_forshow_tip1", missing)
-                                    : LocalLanguage::getLocalString("txt_kungfu_forshow_tip2"));
+        if (missing > 0)
+            LblTip->setText(LocalLanguage::formatLocalString("txt_kungfu_forshow_tip1", missing));
+        else if (task)
+            LblTip->setText(LocalLanguage::formatLocalString("txt_kungfu_forshow_tip2", task->name));
     }
 };
 
