@@ -88,9 +88,14 @@ TEST_F(Midnight, TheDaysSignInComesOnceAndNeverInPlaceOfWhatWasAskedFor) {
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak));
     logInAgainToSignIn();
     EXPECT_THAT(openMenus(), ElementsAre(MenuTag::loginStreak)) << "he has not closed it himself";
-    tapAndSettle("BtnClose");
-    returnToTown();
-    EXPECT_THAT(openMenus(), IsEmpty());
+    for (const char* const farewell : {"BtnClose", "BtnGet"}) {
+        SCOPED_TRACE(farewell);
+        tapAndSettle(farewell);
+        returnToTown();
+        EXPECT_THAT(openMenus(), IsEmpty());
+        sleepUntilMorning();
+        returnToTown();
+    }
 }
 
 } // namespace

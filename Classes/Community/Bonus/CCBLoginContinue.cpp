@@ -146,6 +146,7 @@ private:
 
     // A streak that is reached before the player's eyes is claimed for him: one with each reply.
     void getBonusSucc(const PendingClaim::Reply& reply) {
+        UserDataEx::shareInstance()->setTodayFirstLogin(false);
         QzTopLayer::getInstance()->ShowRecipeRewards(int(reply.recipe_id));
         setContent();
 
@@ -155,7 +156,8 @@ private:
         onGetGold(step);
     }
 
-    // Only this counts as greeted: what else takes the window away may have come before he could sign in.
+    // Only this and a claim count as greeted: what else takes the window away may have come before he could
+    // sign in.
     void onCloseWindow() {
         UserDataEx::shareInstance()->setTodayFirstLogin(false);
         post("HAS_DAILY_NOTE");
