@@ -347,6 +347,11 @@ TEST(PackTables, WorksFormulasOutOrSaysWhereTheyFail) {
         {"<r id='1'><m id='2'/><m id='2' n='3'/></r><r id='4'/><r id='4'/><s id='1'/>", "<s id=\"1\"/>"},
     };
     for (const auto& [source, expected] : cases) EXPECT_THAT(pack(source), HasSubstr(expected));
+
+    const std::string fits(127, '-');
+    EXPECT_THAT(pack("<NpcTalk msg='" + fits + "'/>"), HasSubstr(fits));
+    EXPECT_THAT(pack("<NpcTalk msg='" + fits + "'/>\n<NpcTalk msg='" + fits + "-'/>"),
+                HasSubstr("table.xml:3: longer than 127 bytes: -"));
 }
 
 TEST(PackTables, WritesBothLanguagesThatDifferInNothingButWords) {

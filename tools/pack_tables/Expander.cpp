@@ -85,6 +85,14 @@ const tinyxml2::XMLAttribute* idOf(const tinyxml2::XMLElement& element) {
     return nullptr;
 }
 
+// The game cuts what is longer.
+void checkLengthOfTalk(const tinyxml2::XMLElement& element) {
+    constexpr size_t longestTalk = 127; // in bytes, of whoever gives or takes a task
+    const char* const talk = element.Attribute("msg");
+    if (element.Name() == std::string_view("NpcTalk") && talk && std::string_view(talk).size() > longestTalk)
+        throw std::runtime_error(fmt::format("longer than {} bytes: {}", longestTalk, talk));
+}
+
 } // namespace
 
 std::string Expander::expandFile(const std::filesystem::path& path) {
@@ -207,6 +215,7 @@ void Expander::copyElement(const Element& source, Element& target, const Names& 
     Element* copy = target.InsertNewChildElement(source.Name());
     for (const auto& [name, value] : attributesOf(source, chinese))
         copy->SetAttribute(name, fillIn(value, names, lists).c_str());
+    checkLengthOfTalk(*copy);
     if (source.FirstChildElement()) {
         Names inner = names;
         expandChildren(source, *copy, inner);
