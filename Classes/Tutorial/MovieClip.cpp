@@ -72,7 +72,12 @@ MovieClip* MovieClip::create(int taskId, kClipState state, MovieOver* listener) 
                     LocalLanguage::getLocalString("str_name_place_holder"),
                     UserData::sharedInstance()->nickname);
     }
-    return new MovieClip(taskId, std::move(lines), listener);
+    auto* const clip = new MovieClip(taskId, std::move(lines), listener);
+    if (state == kClipState::afterWin) {
+        clip->isListening = false;
+        schedule(clip, &MovieClip::listen, after(0.5));
+    }
+    return clip;
 }
 
 MovieClip::MovieClip(int taskId, std::vector<Line> talk, MovieOver* movieOver)
@@ -91,6 +96,7 @@ MovieClip::MovieClip(int taskId, std::vector<Line> talk, MovieOver* movieOver)
 }
 
 bool MovieClip::touchBegan(const Touch&) {
+    if (!isListening) return true;
     if (shown < length) showCharacters(length);
     else if (nextLine < lines.size()) play();
     else finish();

@@ -1,5 +1,6 @@
 // A task's talk as a dialogue over the whole screen: the speaker's bust and name, and his line typed out. A
 // tap finishes the line, goes on to the next, or ends the clip. Its caller adds it to the top overlay.
+// After a fight the last blows are still being struck: there it takes no tap in its first half second.
 #pragma once
 
 #include "engine/label.h"
@@ -34,6 +35,7 @@ private:
     MovieClip(int taskId, std::vector<Line> lines, MovieOver* listener);
 
     void play();
+    void listen() { isListening = true; }
     std::string showSpeaker(int speaker); // answers his name
     void typeNext() { showCharacters(shown + 1); }
     void showCharacters(std::size_t count);
@@ -44,6 +46,7 @@ private:
     const std::vector<Line> lines;
     const Weak<MovieOver> listener;
 
+    bool isListening = true;
     Node* page = nullptr; // all that belongs to the current line
     Label* textLabel = nullptr;
     std::size_t nextLine = 0;

@@ -549,13 +549,29 @@ TEST_F(StoryClip, PlaysItsSideOfTheBattle) {
         useTalk(R"(<Talk msg="a"/><Talk msg="b"/><Talk msg="c"/>)", overIndex);
         std::string said;
         for (const Weak<MovieClip> clip = play(state); clip && said.size() < 9; Stage::tapAt(emptyCorner)) {
-            Stage::seconds(0.2);
+            Stage::seconds(0.6);
             for (const std::string& text : player.texts())
                 if (text.size() == 1) said += text;
         }
         EXPECT_EQ(said, lines) << overIndex;
     }
     EXPECT_FALSE(MovieClip::create(2, kClipState::inTown, town));
+}
+
+TEST_F(StoryClip, IsNotSkippedByTheLastBlowsOfAFight) {
+    useTalk(R"(<Talk msg="a"/><Talk msg="b"/>)", 0);
+    play(kClipState::afterWin);
+    for (int blow = 0; blow < 4; ++blow) {
+        Stage::seconds(0.1);
+        Stage::tapAt(emptyCorner);
+    }
+    EXPECT_TRUE(player.sees("a"));
+    EXPECT_EQ(town->touches, 0);
+
+    Stage::seconds(0.2);
+    Stage::tapAt(emptyCorner);
+    Stage::seconds(0.1);
+    EXPECT_TRUE(player.sees("b"));
 }
 
 } // namespace

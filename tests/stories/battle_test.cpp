@@ -212,6 +212,7 @@ TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
     EXPECT_EQ(hero().getAttackSkill().id(), 1001u);
 
     ASSERT_TRUE(playUntil([&] { return player.sees("Lord Hush:"); }));
+    player.step(0.5); // before that the talk takes no tap
     for (int taps = 0; taps < 5 && battle(); ++taps) player.tap(Point{480, 400});
     arriveInTown();
     EXPECT_THAT(resultsSent(), IsEmpty());
