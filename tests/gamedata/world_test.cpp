@@ -19,6 +19,7 @@
 #include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/ThrowAttackConfig.h"
 #include "ResourcesManager/TutorialConfig.h"
+#include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/FarmRules.h"
 #include "Rules/MissionRules.h"
@@ -119,6 +120,19 @@ TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
             materials.insert(materials.end(), refining->materials.begin(), refining->materials.end());
         for (const item_unit_t& material : materials)
             EXPECT_FALSE(GameData::getItem(material.item_id)->missionid.empty()) << material.item_id;
+    }
+}
+
+TEST_F(World, EachStepOfStrengtheningRaisesAnAttribute) {
+    constexpr u32 lastLevel = 100;
+    for (const auto& [id, thing] : GameData::getItemConfig()->getItemMap()) {
+        if (thing.itemClass() != ItemClass::equipment) continue;
+        for (u32 level = 0; level < lastLevel; ++level) {
+            AttrArray before{}, after{};
+            LIB_FORMULA::get_equipment_base_attrs(id, level, before);
+            LIB_FORMULA::get_equipment_base_attrs(id, level + 1, after);
+            EXPECT_NE(before, after) << id << " at level " << level;
+        }
     }
 }
 
