@@ -183,8 +183,9 @@ void addResidents(World& world) {
         }
 
         const u32 spot = crowds[resident.town]++;
+        const f32 entrance = spot > 0 ? 100 : 0; // where players arrive, and their friends beside them
         world.online[role->user_id] = {
-            .town = resident.town, .x = 260.f + 210 * spot, .y = 70.f + 55 * (spot * 2 % 3)};
+            .town = resident.town, .x = 260 + 210 * spot + entrance, .y = 70.f + 55 * (spot * 2 % 3)};
     }
 }
 

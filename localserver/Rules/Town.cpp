@@ -27,8 +27,18 @@ u16 lookOf(const Role& role) {
     return robe ? u16(robe->series) : 0;
 }
 
+// Players stop at the same spots, and on his own screen each would stand hidden behind his friends. So the
+// others are shown a little up the street, on one side or the other; the residents stand apart by themselves.
+Point shownAt(const Role& role, const Presence& place) {
+    constexpr Point besides[] = {{-45, 30}, {45, 30}, {-75, 60}, {75, 60}};
+    constexpr f32 streetEnd = 300;
+    if (role.isResident()) return {place.x, place.y};
+    const Point aside = besides[role.user_id % std::size(besides)];
+    return {place.x + aside.x, std::min(place.y + aside.y, streetEnd)};
+}
+
 user_pos_info_t figureOf(const World& world, const Role& role) {
-    const Presence& place = world.online.at(role.user_id);
+    const Point place = shownAt(role, world.online.at(role.user_id));
     return {.user_id = role.user_id,
             .unit_id = role.role_id,
             .look = lookOf(role),

@@ -104,7 +104,11 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
     ASSERT_TRUE(player.wait("Mei"));
 
     mei->ask(Cmd::townAction, {.action = 5, .x = 800, .y = 90});
-    EXPECT_TRUE(player.waitUntil([&] { return othersShown().at(0)->position == Point(800, 90); }));
+    const auto isBeside = [&](Point spot) {
+        const Point way = othersShown().at(0)->position - spot;
+        return std::abs(way.x) >= 45 && std::abs(way.x) <= 75 && way.y > 0;
+    };
+    EXPECT_TRUE(player.waitUntil([&] { return isBeside({800, 90}); })) << "who stands there sees himself";
 
     cli_user_action_out crowd{.community = 1, .action = 5};
     for (u32 id = 500; id < 530; ++id)
