@@ -138,6 +138,18 @@ TEST_F(Company, AProfileShowsOnePlayerAndChangesNothingOfTheOwn) {
     expectAgreement(server);
 }
 
+TEST_F(Company, WhoAsksAFriendInTheStreetHearsThatHeHasAsked) {
+    enterTown(Server::makeVeteran);
+    const Server::Credentials credentials = server.addPlayer("Mei");
+    server.edit(credentials.userId, Server::makeVeteran);
+    SecondPlayer mei(server, credentials);
+    ASSERT_TRUE(player.wait("Mei"));
+    tap("Mei");
+    tap("BtnAdd");
+    EXPECT_TRUE(player.sees(getLocalString("str_succeed_to_send_invitation")));
+    EXPECT_EQ(mei.next(Cmd::chat).kind, friendRequested);
+}
+
 TEST_F(Company, TwoPlayersMeetInTheChat) {
     enterTown(Server::makeVeteran);
     SecondPlayer mei(server, "Mei");

@@ -118,6 +118,7 @@ CmtMap::CmtMap(const CommunitymapConf_t& town, bool isFromMission) : communityId
     observers.emplace_back("POST_USER_CNT_NOTE", this, &CmtMap::createOtherHeros);
     observers.emplace_back("CHANGEHIDDENPLAYER_NOTE", this, &CmtMap::showOrHideOtherHeros);
     observers.emplace_back("RENEW_NOTE", this, &CmtMap::reportAnew);
+    observers.emplace_back("ADD_FRIEND_NOTE", this, &CmtMap::onFriendAsked);
 }
 
 void CmtMap::onExit() {
@@ -448,4 +449,11 @@ void CmtMap::showCmtHeroInfo(Point touched) {
 
     MapFriendRelateTips* const tip = MapFriendRelateTips::create();
     if (tip->setTip(nearestId, players.at(nearestId).nickname)) showTip(tip);
+}
+
+// Where a panel has asked, it says so itself.
+void CmtMap::onFriendAsked(const bool* toBlackList) {
+    const Node* const panels = panelHooks().menuNode();
+    const bool isInTheStreet = panels && panels->getChildren().empty();
+    if (isInTheStreet && toBlackList && !*toBlackList) showLocalTip("str_succeed_to_send_invitation");
 }

@@ -74,6 +74,7 @@ private:
     void updateOtherHeros();
     void showOrHideOtherHeros();
     void showCmtHeroInfo(Point touched);
+    void onFriendAsked(const bool* toBlackList);
 
     const int communityId;
     Node* const ground = addChild(Node::create());
