@@ -32,8 +32,11 @@ Role& fellowOf(World& world, const Role& role, u32 userId) {
     return world.edit(fellow);
 }
 
+// It may have several words, with one blank between them.
 void requireFreeName(World& world, std::string_view name) {
-    require(isFitNick(name), Error::badNick);
+    require(isFitName(name), Error::badNick);
+    for (const auto word : std::views::split(name, ' '))
+        require(isFitNick({word.begin(), word.end()}), Error::badNick);
     require(!findBy(world.guilds, &Guild::name, name), Error::guildNameTaken);
 }
 

@@ -208,7 +208,7 @@ TEST_F(RulesThreads, StrangersRequestsLeaveRoomForFriendsAndEnemies) {
 TEST_F(RulesThreads, ANameThatCouldPassForAnotherIsRefused) {
     give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
     for (const char* name :
-         {" ", "Pi nes", "Pines ", "Pi\u200Bnes", "\u202EPines", "\u3000", "\uFEFFPines"}) {
+         {" ", "Pi  nes", "Pines ", "Pi\u200Bnes", "\u202EPines", "\u3000", "\uFEFFPines"}) {
         EXPECT_EQ(mei.result(Cmd::createGuild, {name}), 10081u) << name;
         EXPECT_EQ(SecondPlayer(server.gamePort()).logIn(server.addAccount(name), name, 1), 10081u) << name;
     }
