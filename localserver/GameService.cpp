@@ -37,6 +37,7 @@ void GameService::watch(Poller& poller) {
         one.line.watch(poller, [this, &one] { receive(one); });
         if (one.cutter.hasMore()) poller.wakeAt({});
     }
+    if (isResidentAwaited) poller.wakeAt(std::chrono::steady_clock::now() + 1s);
 }
 
 void GameService::endRound(bool isSaved) {
@@ -71,6 +72,7 @@ bool GameService::answerNext() {
         if (!one.line.isClosed()) answerNext(one);
         moreWait |= !one.line.isClosed() && one.cutter.hasMore();
     }
+    isResidentAwaited = letResidentStart(world);
     return moreWait;
 }
 

@@ -62,6 +62,7 @@ private:
 
     World& world;
     const bool keepsRecords;
+    bool isResidentAwaited = false; // he starts his team unasked
     std::list<Connection> connections;
 };
 

@@ -87,6 +87,7 @@ bool hasRelation(const Role& role, u32 otherId, RelationKind kind);
 
 // Team
 void leaveTeam(World& world, u32 userId);
+bool letResidentStart(World& world);                         // unasked; true while a player waits for him
 cli_user_start_arena_battle_out fighterOf(const Role& role); // as he fights on the device of another
 
 } // namespace Server

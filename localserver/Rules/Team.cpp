@@ -176,24 +176,11 @@ void callNewcomer(World& world, Role& role, cli_user_login_ex_out&) {
         call(world, *teamOf(world, captain->user_id), role.user_id);
 }
 
-// He leaves his member a moment to look round.
-void letResidentStart(World& world, Role& role) {
-    constexpr u32 patience = 5; // seconds
-    const Team* const team = findBy(world.teams, &Team::memberId, role.user_id);
-    const Role* const captain = team ? world.findRole(team->leaderId) : nullptr;
-    if (!captain || !captain->isResident() || world.now() < team->joined + patience) return;
-
-    const Team reopened = {.id = team->id, .missionId = team->missionId, .leaderId = team->leaderId};
-    startBattleOf(world, *captain);
-    world.teams.push_back(reopened);
-}
-
 const Rules teamRules = {
     rule(Cmd::buyRedHearts, buyRedHearts),
     rule(Cmd::getTeamFriends, getTeamFriends),
     at(Occasion::newDay, renewHelp),
     inLogin(callNewcomer),
-    at(Occasion::request, letResidentStart),
     rule(Cmd::getTeams, getTeams),
     rule(Cmd::createTeam, createTeam),
     rule(Cmd::recruit, recruit),
@@ -224,6 +211,21 @@ void thankFriend(Role& role) {
     if (helper == 0) return;
     --role.red_hearts;
     helpOf(role).friends_today.push_back(helper);
+}
+
+// He leaves his member a moment to look round.
+bool letResidentStart(World& world) {
+    constexpr u32 patience = 5; // seconds
+    const auto isJoined = [&](const Team& team) {
+        return team.memberId != 0 && world.findRole(team.leaderId)->isResident();
+    };
+    const Team* const team = findBy(world.teams, isJoined, true);
+    if (!team || world.now() < team->joined + patience) return team;
+
+    const Team reopened = {.id = team->id, .missionId = team->missionId, .leaderId = team->leaderId};
+    startBattleOf(world, *world.findRole(team->leaderId));
+    world.teams.push_back(reopened);
+    return false;
 }
 
 void leaveTeam(World& world, u32 userId) {

@@ -626,7 +626,7 @@ TEST_F(TeamRooms, AResidentCallsAfterTheLoginAndStartsAMomentAfterThePlayerHasJo
 
     join(call->second.TargetID);
     server.advanceTime(5);
-    OnlineManager::sharedManager()->getUserAttrToOnline();
+    settle();
     waitForTheFight();
 }
 
