@@ -31,6 +31,7 @@ struct Words {
     CONF_FIELDS((Str<31>, zone, required),
                 (Str<15>, support, required), // what stands under the two ways to reach the makers
                 (Str<15>, supportToo, required),
+                (Str<127>, guildApplicants, required),
                 (Elements<NoticeLine>, notice, required, "NOTICE"),
                 (Elements<GiftTitle>, gifts, required, "GIFT"),
                 (Elements<Resident>, residents, required, "RESIDENT"),

@@ -81,6 +81,7 @@ u32 mondayOf(const World& world); // the date on which the week began
 void enterTown(World& world, const Role& role, u32 town);
 void leaveTown(World& world, const Role& role);
 cli_user_chat_out chatLine(const World& world, const Role& sender, u32 kind, u32 targetId = 0);
+void announceTo(World& world, const Role& role, std::string_view text); // in the street and in the chat
 
 // Friend
 bool hasRelation(const Role& role, u32 otherId, RelationKind kind);

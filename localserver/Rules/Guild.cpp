@@ -12,6 +12,7 @@
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules/Boss.h"
+#include "localserver/Rules/Common.h"
 
 #include <ranges>
 
@@ -139,6 +140,13 @@ void welcome(World& world, Guild& guild, const Role& host, Role& applicant) {
     announce(world, guild, joined, host, applicant);
 }
 
+// Whoever may let them in hears of them: at once, and at each login for as long as they wait.
+void tellOfApplicants(World& world, const Role& member) {
+    const Guild* const guild = world.findGuild(member.guild_id);
+    if (guild && !guild->applicants.empty() && member.guild_post >= viceLeader)
+        announceTo(world, member, world.words.guildApplicants);
+}
+
 // Looking for one
 
 cli_guild_get_list_out listOf(World& world, const std::function<bool(const Guild&)>& isListed) {
@@ -177,6 +185,7 @@ cli_guild_create_out createGuild(World& world, Role& role, const cli_guild_searc
     for (const Role& other : world.roles | std::views::reverse)
         if (other.isResident() && other.guild_id == 0 && guild.applicants.size() < eagerResidents)
             guild.applicants.push_back(other.user_id);
+    tellOfApplicants(world, role);
     return {role.guild_id};
 }
 
@@ -191,6 +200,7 @@ void applyToGuild(World& world, Role& role, const cli_guild_request_join_in& req
     if (head.isResident()) return welcome(world, guild, head, role);
     if (guild.applicants.size() == mostGuildApplicants) refuse(world, guild, guild.applicants.front());
     guild.applicants.push_back(role.user_id);
+    for (const Role* member : membersOf(world, guild)) tellOfApplicants(world, *member);
 }
 
 // Running it
@@ -425,6 +435,7 @@ void foundResidentGuilds(World& world) {
 const Rules guildRules = {
     atStart(foundResidentGuilds),
     at(Occasion::newDay, beginGuildDay),
+    at(Occasion::login, [](World& world, Role& role) { tellOfApplicants(world, role); }),
     at(Occasion::removal, withdrawApplications),
     rule(Cmd::getGuildRanking, getGuildRanking),
     rule(Cmd::getOpenGuilds, getOpenGuilds),

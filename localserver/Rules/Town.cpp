@@ -197,4 +197,9 @@ cli_user_chat_out chatLine(const World& world, const Role& sender, u32 kind, u32
             .target_id = targetId};
 }
 
+void announceTo(World& world, const Role& role, std::string_view text) {
+    constexpr u32 announcement = 600;
+    world.push(role.user_id, Cmd::chat, {.time = world.now(), .kind = announcement, .text = text});
+}
+
 } // namespace Server

@@ -86,6 +86,7 @@ TEST_F(GuildStory, AMemberGivesBuysLearnsAndTakesOverFromAnAbsentLeader) {
     openGuild();
     applyTo("Idle Bamboo");
     ASSERT_TRUE(player.sees("Gone for wine. Back soon."));
+    EXPECT_FALSE(player.seesPartly("The leader finds you")) << "he is in already";
     EXPECT_FALSE(player.find("btnPublish"));
 
     tap({"btnDonate", "btnDonateGold"});
@@ -166,6 +167,7 @@ TEST_F(GuildStory, WhoseGuildIsDismissedWhileHeShopsGetsOneBoxAndTheList) {
     openGuild();
     applyTo("Cranes");
     EXPECT_TRUE(player.sees("Applied"));
+    EXPECT_TRUE(player.seesPartly("The leader finds you"));
     expectAgreement(server);
     mei.ask(Cmd::answerGuildApplicant, {.user_id = user.userId});
     settle();

@@ -7,9 +7,11 @@
 #include "Community/Control/RelateTips.h"
 #include "Community/Union/GuildWindow.h"
 #include "Controlls/QzButton.h"
+#include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "engine/actions.h"
 #include "engine/clock.h"
 
 namespace {
@@ -75,6 +77,7 @@ private:
     }
 
     void onApply(const guild_simpl_t& guild);
+    void onApplied();
     void onAnswered(const cli_guild_request_result_noti_out* answer);
     void onCreate() { addChild(CCBUnionCreate::create()); }
     void enterHall() { GuildViews::startAfresh(); }
@@ -156,7 +159,13 @@ Node* CCBUnionApplyListLayer::createRow(const guild_simpl_t& guild, int rank) {
 void CCBUnionApplyListLayer::onApply(const guild_simpl_t& guild) {
     if (!checkMayJoin()) return;
     applying.send([&] { return online.userApplyToJoinUnionByUnionId(guild); },
-                  {this, &CCBUnionApplyListLayer::showRows});
+                  {this, &CCBUnionApplyListLayer::onApplied});
+}
+
+// Some let him in at once: then the hall opens in this window's place.
+void CCBUnionApplyListLayer::onApplied() {
+    showRows();
+    runAction(Act::call(this, [](CCBUnionApplyListLayer*) { showLocalTip("union_applied"); }));
 }
 
 void CCBUnionApplyListLayer::onAnswered(const cli_guild_request_result_noti_out* answer) {
