@@ -32,6 +32,7 @@ struct Words {
                 (Str<15>, support, required), // what stands under the two ways to reach the makers
                 (Str<15>, supportToo, required),
                 (Str<127>, guildApplicants, required),
+                (Str<127>, guildBoss, required),
                 (Elements<NoticeLine>, notice, required, "NOTICE"),
                 (Elements<GiftTitle>, gifts, required, "GIFT"),
                 (Elements<Resident>, residents, required, "RESIDENT"),

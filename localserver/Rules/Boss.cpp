@@ -277,6 +277,12 @@ WarState warStateOf(World& world, const Guild& guild) {
     return round && round->ended != 0 ? rewardsWait : bossIsOut;
 }
 
+// At once, and at each login for as long as it is there.
+void tellOfGuildBoss(World& world, const Role& member) {
+    const Guild* const guild = world.findGuild(member.guild_id);
+    if (guild && warStateOf(world, *guild) == bossIsOut) announceTo(world, member, world.words.guildBoss);
+}
+
 // Looking, and entering
 
 // Who left the game on the boss's map begins there again, while the boss is out.
@@ -435,6 +441,7 @@ Claim claimWarReward(World& world, Role& role, u32 id) {
 const Rules bossRules = {
     at(Occasion::request, passTime),
     at(Occasion::login, tellOfBossMap),
+    at(Occasion::login, [](World& world, Role& role) { tellOfGuildBoss(world, role); }),
     rule(Cmd::checkBoss, checkBoss),
     rule(Cmd::getBoss, getBoss),
     rule(Cmd::startBossBattle, attackBoss),
@@ -468,8 +475,10 @@ void beginCityAttack(World& world, Role& role, u32 missionId) {
 void winCity(World& world, Role& role, u32 missionId) {
     constexpr u32 progressByCity[cityCount] = {25, 35, 50};
     const Guild* const guild = world.findGuild(role.guild_id);
-    if (const u32 city = missionId - firstCity; guild && city < cityCount)
-        world.edit(*guild).war_progress = std::min(guild->war_progress + progressByCity[city], fullProgress);
+    const u32 city = missionId - firstCity;
+    if (!guild || city >= cityCount || guild->war_progress == fullProgress) return;
+    world.edit(*guild).war_progress = std::min(guild->war_progress + progressByCity[city], fullProgress);
+    for (const Role* member : membersOf(world, *guild)) tellOfGuildBoss(world, *member);
 }
 
 void handOverWar(World& world, u32 guildId, u32 newGuildId) {

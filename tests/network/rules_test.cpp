@@ -11,12 +11,14 @@
 #include "Rules/EventRules.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
+#include "localserver/Rules/Boss.h"
 #include "localserver/Rules/Common.h"
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
 using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Ge, testing::IsEmpty, testing::Le,
-    testing::Not, testing::Pair, testing::SizeIs, testing::Test, testing::UnorderedElementsAre;
+    testing::Not, testing::Pair, testing::SizeIs, testing::StartsWith, testing::Test,
+    testing::UnorderedElementsAre;
 
 namespace {
 
@@ -459,6 +461,25 @@ TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {
     mei.ask(Cmd::chat, {1, 0, "Anybody?"});
     EXPECT_FALSE(back.hasReceived(Cmd::chat));
     EXPECT_EQ(back.ask(Cmd::getFriends, {3}).friends.at(0).nick, "Mei");
+}
+
+TEST_F(RulesThreads, AGuildHearsOfApplicantsAndThatItsBossIsOut) {
+    give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
+    const u32 guild = mei.ask(Cmd::createGuild, {"Two Pines"}).guild_id;
+    const Server::Credentials credentials = server.addPlayer("Bo");
+    SecondPlayer(server, credentials).ask(Cmd::applyToGuild, {guild});
+    EXPECT_THAT(mei.next(Cmd::chat).text, StartsWith("Somebody asks to join"));
+    mei.ask(Cmd::answerGuildApplicant, {credentials.userId});
+
+    const auto winCity = [&](Server::World& world) {
+        Server::winCity(world, world.roles.edit(mei.userId), BossRules::firstCity + 2);
+    };
+    server.edit(winCity);
+    EXPECT_FALSE(mei.hasReceived(Cmd::chat));
+    server.edit(winCity);
+    EXPECT_THAT(mei.next(Cmd::chat).text, StartsWith("The cities have fallen"));
+    SecondPlayer bo(server, credentials);
+    EXPECT_THAT(bo.next(Cmd::chat).text, StartsWith("The cities have fallen")) << "he was away";
 }
 
 TEST_F(RulesThreads, AGuildIsRunByThoseWhoHoldItsPosts) {
