@@ -183,9 +183,9 @@ void addResidents(World& world) {
         }
 
         const u32 spot = crowds[resident.town]++;
-        const f32 entrance = spot > 0 ? 100 : 0; // where players arrive, and their friends beside them
+        const f32 aside = spot == 1 ? 100 : 0; // or he would hide those who have just come, beside the player
         world.online[role->user_id] = {
-            .town = resident.town, .x = 260 + 210 * spot + entrance, .y = 70.f + 55 * (spot * 2 % 3)};
+            .town = resident.town, .x = 260 + 210 * spot + aside, .y = 70.f + 55 * (spot * 2 % 3)};
     }
 }
 
