@@ -277,10 +277,11 @@ WarState warStateOf(World& world, const Guild& guild) {
     return round && round->ended != 0 ? rewardsWait : bossIsOut;
 }
 
-// At once, and at each login for as long as it is there.
+// Whoever may fight it hears of it: at once, and at each login for as long as it is there.
 void tellOfGuildBoss(World& world, const Role& member) {
     const Guild* const guild = world.findGuild(member.guild_id);
-    if (guild && warStateOf(world, *guild) == bossIsOut) announceTo(world, member, world.words.guildBoss);
+    if (guild && member.level() >= guildWarLevel && warStateOf(world, *guild) == bossIsOut)
+        announceTo(world, member, world.words.guildBoss);
 }
 
 // Looking, and entering

@@ -464,7 +464,7 @@ TEST_F(RulesThreads, AFriendsLinesWaitForHimAndABlockedPlayersNeverCome) {
 }
 
 TEST_F(RulesThreads, AGuildHearsOfApplicantsAndThatItsBossIsOut) {
-    give(mei, {{ItemId::silver, 2'000'000}, {ItemId::gold, 500}});
+    server.edit(mei.userId, Server::makeVeteran);
     const u32 guild = mei.ask(Cmd::createGuild, {"Two Pines"}).guild_id;
     const Server::Credentials credentials = server.addPlayer("Bo");
     SecondPlayer(server, credentials).ask(Cmd::applyToGuild, {guild});
@@ -478,6 +478,8 @@ TEST_F(RulesThreads, AGuildHearsOfApplicantsAndThatItsBossIsOut) {
     EXPECT_FALSE(mei.hasReceived(Cmd::chat));
     server.edit(winCity);
     EXPECT_THAT(mei.next(Cmd::chat).text, StartsWith("The cities have fallen"));
+    EXPECT_FALSE(SecondPlayer(server, credentials).hasReceived(Cmd::chat)) << "he may not fight it yet";
+    server.edit(credentials.userId, Server::makeVeteran);
     SecondPlayer bo(server, credentials);
     EXPECT_THAT(bo.next(Cmd::chat).text, StartsWith("The cities have fallen")) << "he was away";
 }
