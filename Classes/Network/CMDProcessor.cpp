@@ -37,7 +37,10 @@ void CMDProcessor::setListBuffer(const Frame& frame) {
 
 void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::span<const u8> body, std::any context) {
     waiting.push_back({cmd, connection.look().connections, {body.begin(), body.end()}, std::move(context)});
+    if (waiting.back().isAskedFor) networkHooks().showWaiting();
 }
+
+bool CMDProcessor::isPlayerAsking() { return !Unasked::any(); }
 
 void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() {
     {
@@ -60,7 +63,7 @@ void CMDProcessor::bufUpdate(float seconds) {
     } else if (seen.status == lost) {
         contained(networkHooks().disconnectOnlineOnBattle);
         // Once: from then on the mark is that of the account service.
-        if (waiting.empty() && std::exchange(lastEnded, seen.connections) != seen.connections)
+        if (!isPlayerWaiting() && std::exchange(lastEnded, seen.connections) != seen.connections)
             networkHooks().removeWaiting();
     }
     if (!Awaited::heldBack) dispatchStaged();
@@ -113,7 +116,7 @@ std::any CMDProcessor::recieveCommandWithSUCCWithSequenceId(u16 cmd) {
     if (oldest == waiting.end()) return {};
     std::any context = std::move(oldest->context);
     waiting.erase(oldest);
-    if (waiting.empty()) networkHooks().removeWaiting();
+    if (!isPlayerWaiting()) networkHooks().removeWaiting();
     return context;
 }
 
@@ -131,7 +134,7 @@ void CMDProcessor::checkTimeout(float seconds) {
         setConnectStatus(lost);
         scheduleFree(OnlineManager::sharedManager(), &OnlineManager::showOnlineTimeOutUI, after(dialogDelay));
         refuseOldest(waiting.size());
-    } else if (waiting.empty() && status != connectWanted && status != lost) {
+    } else if (!isPlayerWaiting() && status != connectWanted && status != lost) {
         networkHooks().removeWaiting();
     }
 }

@@ -39,6 +39,7 @@ private:
         std::any context;
         int waited = 0;   // seconds; below 0 until it is sent again
         int refusals = 0; // as busy
+        bool isAskedFor = isPlayerAsking();
 
         bool isSent() const { return waited >= 0; }
     };
@@ -54,6 +55,8 @@ private:
     void checkTimeout(float seconds);
     void sendDue();
     void refuseOldest(std::size_t count);
+    static bool isPlayerAsking(); // or else the game asks by itself, and no mark shows
+    bool isPlayerWaiting() const { return std::ranges::any_of(waiting, &TimeOutFlag::isAskedFor); }
     bool isReplyOnItsWay();
 
     std::mutex stagingGuard;

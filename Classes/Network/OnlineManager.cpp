@@ -93,10 +93,7 @@ int OnlineManager::send(u16 command, std::span<const u8> body, std::any context)
         return sent;
     }
     if (logsMessages) logMessage(command, &CommandInfo::request, body);
-    if (isWaitedFor(command)) {
-        processor->sendCommandSUCCWithSequenceId(command, body, std::move(context));
-        networkHooks().showWaiting();
-    }
+    if (isWaitedFor(command)) processor->sendCommandSUCCWithSequenceId(command, body, std::move(context));
     return sent;
 }
 

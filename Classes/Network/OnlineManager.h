@@ -22,6 +22,22 @@ struct gold_balance_t;
 // Whether the tutorial stands where the hero gets the starting equipment.
 constexpr bool isNeedAutoEquip(u32 step, u32 subStep) { return step == 0x6000F && subStep == 1; }
 
+// What is sent while one lives, the player has not asked for: he goes on, and no waiting mark shows for it.
+//
+//     const Unasked poll;
+//     OnlineManager::sharedManager()->userGetWorldBossInfo(kind);
+class Unasked {
+public:
+    Unasked() { ++alive; }
+    ~Unasked() { --alive; }
+    Unasked(const Unasked&) = delete;
+
+    static bool any() { return alive > 0; }
+
+private:
+    static inline int alive = 0;
+};
+
 class OnlineManager : public Object {
 public:
     static OnlineManager* sharedManager();

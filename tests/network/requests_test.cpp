@@ -81,6 +81,24 @@ TEST_F(Requests, WalkingAndKeepingAliveAreNotWaitedFor) {
     EXPECT_EQ(status(), connected);
 }
 
+TEST_F(Requests, OnlyWhatThePlayerHasAskedForShowsTheMark) {
+    const auto poll = [this] {
+        const Unasked request;
+        online.userGetFeedback();
+    };
+    poll();
+    EXPECT_FALSE(waitingShown);
+    ask("a");
+    poll();
+    server.send(Cmd::getFeedback);
+    server.send(Cmd::getFeedback, {}, DealErrorCode::busy);
+    deliver();
+    EXPECT_TRUE(waitingShown);
+    server.send(probe);
+    deliver();
+    EXPECT_FALSE(waitingShown) << "though the poll will be sent again";
+}
+
 TEST_F(Requests, OneWithoutAnAnswerBringsTheDialogWhoseOkConnectsAgain) {
     ask("a");
     Stage::seconds(5);

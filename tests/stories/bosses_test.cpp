@@ -100,6 +100,23 @@ TEST_F(Bosses, AQuickResultIsFollowedByTheWaitWhichGoldShortens) {
     expectAgreement(server);
 }
 
+TEST_F(Bosses, HeCannotLeaveWhileABusyServerHasYetToCountHisBlow) {
+    ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
+    pass(fireLine);
+    for (int refusal = 0; refusal < 3; ++refusal) server.script(Cmd::startBossBattle, {.result = 10024});
+    map()->onCallNpcID(9901);
+    tapAndSettle("Quick");
+    const std::size_t polls = server.requests(Cmd::getBoss).size();
+    while (server.requests(Cmd::startBossBattle).size() < 4) {
+        ASSERT_EQ(player.tap(Point{480, 320})->kind, "QzWaitForConnectLayer");
+        player.step(0.5);
+        settle();
+    }
+    EXPECT_GT(server.requests(Cmd::getBoss).size(), polls);
+    EXPECT_TRUE(player.seesPartly("(5.00%)"));
+    EXPECT_NE(player.tap(Point{480, 320})->kind, "QzWaitForConnectLayer");
+}
+
 TEST_F(Bosses, TheLastBlowOfAFullFightBringsTheResultAndAPrize) {
     ASSERT_NO_FATAL_FAILURE(enterWorldBoss());
     pass(fireLine);

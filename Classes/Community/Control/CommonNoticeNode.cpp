@@ -7,7 +7,6 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzButton.h"
 #include "Controlls/QzMessageBox.h"
-#include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
@@ -121,8 +120,8 @@ void CommonNoticeNode::removeMsg(int type) {
     const bool wasListed =
         std::erase_if(messages, [type](const Message& message) { return message.type == type; });
     if (wasListed && type <= int(SysMsg::rechargedToday)) {
+        const Unasked receipt;
         OnlineManager::sharedManager()->userSetReadSysMsg(type);
-        QzTopLayer::getInstance()->RemoveWaiting(); // nothing depends on the reply
     }
     Settings::setInt(settingsKeyOf(type), 0);
     Settings::flush();

@@ -2,7 +2,6 @@
 
 #include "Controlls/ItemIcons.h"
 #include "Controlls/LayoutPanel.h"
-#include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
 #include "Utility/ForeignText.h"
@@ -78,8 +77,8 @@ void PlayerGrid::updateFriendStatus() {
     for (const friend_info_t& player : players) ids.push_back(player.user_id);
     std::ranges::sort(ids);
     if (ids.empty()) return;
+    const Unasked poll;
     OnlineManager::sharedManager()->userGetUsersOnlineStatus(ids);
-    QzTopLayer::getInstance()->RemoveWaiting(); // the player has not asked for it
 }
 
 void PlayerGrid::getUserStatusCbk(const cli_user_get_user_online_status_out* reply) {

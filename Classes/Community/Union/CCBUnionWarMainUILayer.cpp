@@ -65,8 +65,8 @@ private:
     void askForProgress() { OnlineManager::sharedManager()->userGetUnionDetailInfoWithUnionId(); }
 
     void askAgain() {
+        const Unasked poll;
         askForProgress();
-        QzTopLayer::getInstance()->RemoveWaiting();
     }
 
     void UnionWarIntegralChange() {

@@ -87,8 +87,8 @@ private:
     // The boss's state
 
     void askForBoss() {
+        const Unasked poll;
         OnlineManager::sharedManager()->userGetWorldBossInfo(kind);
-        QzTopLayer::getInstance()->RemoveWaiting();
     }
 
     void refreshPlayerCnt() {

@@ -180,15 +180,15 @@ private:
 
     void topUp() {
         if (caravans().size() >= fullRoad) return;
+        const Unasked poll;
         online.userGetEscortInfo(1);
-        QzTopLayer::getInstance()->RemoveWaiting(); // the player has not asked for it
     }
 
     void onNews(const cli_user_sys_msg_noti_out* news) {
         if (!news || !std::ranges::count(news->messages, SysMsg::escortRobbed, &sys_noti_info_t::msg_type))
             return;
+        const Unasked renewal;
         ask();
-        QzTopLayer::getInstance()->RemoveWaiting();
     }
 
     // A caravan may have arrived meanwhile, or his own be on the road already.
