@@ -266,6 +266,7 @@ void BattleLayer::onUseMedicine() {
 
 void BattleLayer::revive() {
     if (isReported() || world->getState() != BattleMapUnits::State::lost) return;
+    status.isOver = false;
     ++options.reviveCount;
     showExits(true);
     AudioResource::shareAudioResource()->resumeBgSound();

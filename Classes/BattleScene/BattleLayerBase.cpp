@@ -308,6 +308,7 @@ void BattleLayerBase::showEndFlash() {
 }
 
 void BattleLayerBase::closeFight() {
+    status.isOver = true;
     world->breakOff();
     calmDown();
     hud->removeTip();

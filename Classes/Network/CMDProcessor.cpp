@@ -40,7 +40,11 @@ void CMDProcessor::sendCommandSUCCWithSequenceId(u16 cmd, std::span<const u8> bo
     if (waiting.back().isAskedFor) networkHooks().showWaiting();
 }
 
-bool CMDProcessor::isPlayerAsking() { return !Unasked::any(); }
+// The mark would hold up his fight, in which nothing that he taps asks the server.
+bool CMDProcessor::isPlayerAsking() {
+    const auto battle = networkHooks().battle();
+    return !Unasked::any() && (!battle || battle->isOver || battle->sendingResult);
+}
 
 void CMDProcessor::recieveAllCommandSUCCCosKickoffOrBackToLogin() {
     {

@@ -18,6 +18,7 @@ struct user_pos_info_t;
 
 struct BattleStatus {
     bool isArena = false;
+    bool isOver = false; // its panels are all that is left to tap
     bool sendingResult = false;
     bool resultReceived = false;
     bool disconnected = false;

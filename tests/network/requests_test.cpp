@@ -97,6 +97,19 @@ TEST_F(Requests, OnlyWhatThePlayerHasAskedForShowsTheMark) {
     server.send(probe);
     deliver();
     EXPECT_FALSE(waitingShown) << "though the poll will be sent again";
+
+    const struct {
+        BattleStatus battle;
+        bool waits;
+    } cases[] = {{{}, false}, {{.isOver = true}, true}, {{.sendingResult = true}, true}};
+    for (const auto& one : cases) {
+        hooks.battle = [&] { return one.battle; };
+        ask("");
+        EXPECT_EQ(waitingShown, one.waits) << &one - cases;
+        server.send(probe);
+        deliver();
+        EXPECT_FALSE(waitingShown);
+    }
 }
 
 TEST_F(Requests, OneWithoutAnAnswerBringsTheDialogWhoseOkConnectsAgain) {

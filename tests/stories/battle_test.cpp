@@ -94,6 +94,8 @@ struct BattleStories : LaunchedGame {
         player.release(rightThumb);
     }
 
+    static bool mustWait() { return QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag); }
+
     void winAtOnce() { world().onWinNotice(); }
     void fallAtOnce() {
         hero().putToDeath();
@@ -271,6 +273,34 @@ TEST_F(BattleStories, InTheTowerHePaysRisesAndWins) {
     expectAgreement(server);
 }
 
+TEST_F(BattleStories, ABusyServerHoldsUpARevivalButNoFight) {
+    enterTown(Server::makeVeteran);
+    startMission(20001, {.type = BattleType::tower});
+    constexpr u32 busy = 10024;
+    OnlineManager& online = *OnlineManager::sharedManager();
+    for (const u16 command : {Cmd::recoverEnergy.id, Cmd::loginEx.id, Cmd::getCreateRoleTime.id})
+        server.script(command, {.result = busy});
+    online.userRecoverEneryToOnline();
+    online.userLoginExToOnline();
+    for (int tenths = 0; tenths < 70; ++tenths) {
+        ASSERT_FALSE(mustWait()) << tenths;
+        player.step(0.1);
+        settle();
+    }
+    EXPECT_THAT(server.requests(Cmd::getCreateRoleTime), SizeIs(2));
+
+    server.script(Cmd::recoverEnergy, {.result = busy});
+    online.userRecoverEneryToOnline();
+    fallAtOnce();
+    ASSERT_TRUE(player.wait("BtnRenew"));
+    server.script(Cmd::reviveInBattle, {.result = busy});
+    player.tap("BtnRenew");
+    settle();
+    EXPECT_TRUE(mustWait());
+    ASSERT_TRUE(player.waitUntil([&] { return hero().isAlive(); }));
+    EXPECT_FALSE(mustWait());
+}
+
 TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) {
     enterTown(Server::makeVeteran);
     player.step(1);
@@ -359,10 +389,10 @@ TEST_F(BattleStories, ACutConnectionNeitherEndsTheFightNorLosesOrDoublesItsPrize
     EXPECT_THAT(resultsSent(), IsEmpty());
 
     settle();
-    OnlineManager::sharedManager()->getUserAttrToOnline();
+    QzTopLayer::getInstance()->ShowWaiting();
     player.back();
     ASSERT_FALSE(Director::isPaused()) << "behind the waiting mark";
-    settle();
+    QzTopLayer::getInstance()->RemoveWaiting();
 
     loseConnection();
     winAtOnce();
