@@ -79,6 +79,7 @@ public:
     int userLoginExToOnline();
     void beginHeartbeat();
     void heartbeat();
+    void answerNotice(); // a system message
     int getUserAttrToOnline();
     int getCreateRoleTime();
     int userAskForChangeUserName(std::string_view nickname);

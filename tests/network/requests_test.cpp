@@ -112,6 +112,21 @@ TEST_F(Requests, OnlyWhatThePlayerHasAskedForShowsTheMark) {
     }
 }
 
+TEST_F(Requests, ANoticeIsAnsweredAtOnceButNotWithoutEnd) {
+    const auto answersTo = [this](int notices) {
+        for (int notice = 0; notice < notices; ++notice) server.reply(Cmd::systemMessages, {});
+        deliver();
+        online.userGetFeedback();
+        int answers = 0;
+        while (server.receive().head.cmd == Cmd::keepAlive) ++answers;
+        return answers;
+    };
+    EXPECT_EQ(answersTo(1), 1);
+    EXPECT_LT(answersTo(40), 10);
+    online.heartbeat();
+    EXPECT_EQ(answersTo(1), 2);
+}
+
 TEST_F(Requests, OneWithoutAnAnswerBringsTheDialogWhoseOkConnectsAgain) {
     ask("a");
     Stage::seconds(5);

@@ -160,7 +160,7 @@ static void userSysMsgNotiCbk(const cli_user_sys_msg_noti_out& reply) {
         }
     }
     post("USER_SYS_MSG_NOTE", reply);
-    OnlineManager::sharedManager()->heartbeat(); // so that the server need not tell it again
+    OnlineManager::sharedManager()->answerNotice();
 }
 
 static void userBuyFundCbk(const no_body&, u32 fundType) {

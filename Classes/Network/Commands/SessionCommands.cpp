@@ -27,6 +27,8 @@ static constexpr double heartbeatSeconds = 30;
 // Whether the next extension completes a login, or brings a new day.
 static bool loginReplySeen = false;
 
+static int noticesAnswered = 0; // since the last heartbeat
+
 // Requests
 
 static session_t sessionAt(u32 stamp) {
@@ -64,8 +66,20 @@ void OnlineManager::beginHeartbeat() {
     scheduleFree(this, &OnlineManager::heartbeat, every(heartbeatSeconds));
 }
 
+static void keepAlive() {
+    if (UserData::sharedInstance()->userId != 0)
+        OnlineManager::sharedManager()->sendDataToOnline(Cmd::keepAlive);
+}
+
 void OnlineManager::heartbeat() {
-    if (UserData::sharedInstance()->userId != 0) sendDataToOnline(Cmd::keepAlive);
+    noticesAnswered = 0;
+    keepAlive();
+}
+
+// At once, so that the server need not tell it again. But some tell one with each keep-alive.
+void OnlineManager::answerNotice() {
+    constexpr int mostAnswers = 5;
+    if (noticesAnswered++ < mostAnswers) keepAlive();
 }
 
 int OnlineManager::getUserAttrToOnline() { return sendDataToOnline(Cmd::getAttributes); }
