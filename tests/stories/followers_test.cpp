@@ -140,6 +140,24 @@ TEST_F(Followers, WhatHeHasEatenIsNoLongerChosenWhenTheReplyWasLost) {
     EXPECT_EQ(own(yam).exp, 2 * 500u) << "what is only chosen stays so";
 }
 
+TEST_F(Followers, WhoWasMadeIsShownAndNotOfferedAgainWhenTheReplyWasLost) {
+    const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
+    enterWith({{yam, 2}, {parts[0].item_id, 2}, {ItemId::gold, 90'000}});
+    open(MenuTag::followers);
+
+    tap({"Promote", "manCardBtn", "BtnCard", "confirmBtn"});
+    loseReply(Cmd::promoteFollower, [&] { player.tap("btnLevelUp"); });
+    EXPECT_TRUE(player.find("MainName"));
+    EXPECT_FALSE(player.find("SecondName"));
+
+    chooseSynthesis(moth);
+    tap({"BtnSynthesis"});
+    loseReply(Cmd::exchangeFollowers, [&] { player.tap("Synthesise"); });
+    dismissReveal(0.1);
+    EXPECT_NE(own(moth).follower_id, 0u);
+    EXPECT_NE(player.find<Label>("LblName")->text, GameData::getItem(moth)->item_name);
+}
+
 TEST_F(Followers, AHeroBeyondTheirTopLevelFeedsThemNoMoreThanTheyNeed) {
     const u32 most = GameData::pFollowerConfig->getFollowerMaxExp(2);
     enterWith({{yam, 1}, {greenTea, 7}}, [=](Role& role) {

@@ -26,6 +26,7 @@ private:
     CCB_NODES(AttributeRows, Attributes)
     CCB_NODES(ControlButton, btnLevelUp, manCardBtn, secondCardBtn)
     CCB_SELECTORS(onManCard, onSecondCard, onLevelUp)
+    CCB_RENEW(refreshMain())
 
     void loadLayer() override {
         MainHint->runAction(CRUtils::createPulse());
@@ -92,6 +93,12 @@ private:
             for (AttributeRows::Row& row : rows) row.remark = formatText("→ %d", then[row.kind]);
         }
         Attributes->show(rows);
+    }
+
+    // He may have been promoted, and only that reply lost.
+    void refreshMain() {
+        const follower_info_t record = recordOf(main);
+        if (isChosen(main) && record.item_id != u32(main.itemId)) chooseMain(record);
     }
 
     // Promoting

@@ -104,7 +104,8 @@ private:
 
     void loadLayer() override { refreshLeftList(); }
 
-    static void askForParts() {
+    void askForParts() {
+        findMade();
         askOutsideCounts({wildFragment});
         OnlineManager::sharedManager()->userGetFollowerList();
     }
@@ -226,6 +227,7 @@ private:
         if (!checkPrice({ItemId::gold, gold}, "str_partner_synthesis_lack_gold")) return;
         List<u32> followerIds;
         for (const follower_info_t& follower : plan.followers()) followerIds.push_back(follower.follower_id);
+        asked = {plan.target(), countOf(plan.target())};
         setMaking(exchanging.send(
             [&] {
                 return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds);
@@ -245,6 +247,18 @@ private:
         if (refusal->denies(Cmd::exchangeFollowers)) askForParts();
     }
 
+    static u32 countOf(u32 cardId) {
+        return u32(
+            std::ranges::count(UserDataEx::shareInstance()->followers, cardId, &follower_info_t::item_id));
+    }
+
+    // Perhaps only the reply was lost.
+    void findMade() {
+        if (making) return;
+        const item_unit_t made = std::exchange(asked, {});
+        if (countOf(made.item_id) > made.count) doFollowerExchange(made.item_id);
+    }
+
     void onFollowerExchangeSucc(const SynthesisPlan& plan) {
         std::vector<Node*> used;
         for (std::size_t slot = 0; slot < plan.given.size(); ++slot)
@@ -257,6 +271,7 @@ private:
 
     // Shows the new card, and goes on to what can be made of it.
     void doFollowerExchange(u32 madeId) {
+        asked = {};
         QzTopLayer::getInstance()->popCardLayer(madeId);
         wantedId = 0;
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap())
@@ -268,6 +283,7 @@ private:
     std::vector<Weak<FollowerRow>> rows; // likewise
     std::size_t shown = 0;
     u32 wantedId = 0;    // the target that the player has chosen; 0: the first
+    item_unit_t asked;   // that card, and how many he had of it, until it is known whether he has one more
     bool making = false; // from the request until the new card is shown
     PendingRequest exchanging{Cmd::exchangeFollowers, "FOLLOWER_EXCHANGE_SUCC"};
 };
