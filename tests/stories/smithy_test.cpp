@@ -151,6 +151,18 @@ TEST_F(Smithy, GoldBuysTheOreThatAnUpgradeLacksAndRefiningEndsAtTheTop) {
     EXPECT_FALSE(player.find("BtnUpgrade"));
 }
 
+TEST_F(Smithy, AnUpgradeIsNoLongerOfferedWhenOnlyItsReplyWasLost) {
+    enterWith({{weaponPattern, 1}, {copper, 10}, {ItemId::silver, 1'032'000}},
+              [](Role& role) { weaponOf(role).item_id = emberFan; });
+    open(MenuTag::smithy);
+    tap({"Upgrade", "BtnUpgrade"});
+    loseTheLine();
+    ASSERT_TRUE(isShown("CCBEquipmentConfirm"));
+    loseReply(Cmd::upgradeEquipment, [&] { player.tap("BtnOk"); });
+    EXPECT_EQ(shownPiece(), lanternFan);
+    EXPECT_FALSE(isShown("CCBEquipmentConfirm"));
+}
+
 TEST_F(Smithy, AMaterialsTipLeadsToTheMissionThatDropsIt) {
     enterWith({}, [](Role& role) { weaponOf(role).item_id = emberFan; });
     open(MenuTag::smithy);

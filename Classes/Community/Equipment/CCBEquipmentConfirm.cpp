@@ -32,6 +32,7 @@ void CCBEquipmentConfirm::setContent(EquipmentConfirmType type,
     const item* const to = GameData::getItem(after.item_id);
     if (!from || !to) return;
 
+    before = *worn;
     confirm = std::move(confirmed);
     LblTitle->text = LocalLanguage::getLocalString(formatText("CCBEquipmentConfirm_tip_%d", int(type) + 1));
     BtnOk->setTitle(LblTitle->text);
@@ -52,6 +53,11 @@ void CCBEquipmentConfirm::setContent(EquipmentConfirmType type,
     for (const auto& [itemId, count] : price)
         cost += formatText(" %s X%d ", GameData::getItem(itemId)->item_name, count);
     addLine(cost);
+}
+
+void CCBEquipmentConfirm::leaveWhenDone() {
+    const package_equipment_t* const worn = UserData::sharedInstance()->findWornPiece(before.key);
+    if (before.key != 0 && (!worn || *worn != before)) removeFromParent();
 }
 
 void CCBEquipmentConfirm::addLine(const std::string& text) {

@@ -28,10 +28,13 @@ private:
     CCB_NODES(ControlButton, BtnOk)
     CCB_SELECTORS(onOk)
     CCB_OBSERVE("EQUIPMENT_CHANGE_NOTE", removeFromParent)
+    CCB_RENEW(leaveWhenDone()) // the deed's reply may have been lost
 
     void loadLayer() override { touch(-95, -96); }
     void addLine(const std::string& text);
+    void leaveWhenDone();
     void onOk() { confirm(); }
 
     Callback<> confirm;
+    package_equipment_t before; // the piece as it is worn
 };
