@@ -264,9 +264,15 @@ void BattleLayer::onUseMedicine() {
     updateProcess();
 }
 
+// He fights on, whatever else the server is still asked.
+void BattleLayer::holdUpNoLonger() {
+    if (!status.isOver) QzTopLayer::getInstance()->RemoveWaiting();
+}
+
 void BattleLayer::revive() {
     if (isReported() || world->getState() != BattleMapUnits::State::lost) return;
     status.isOver = false;
+    holdUpNoLonger();
     ++options.reviveCount;
     showExits(true);
     AudioResource::shareAudioResource()->resumeBgSound();
@@ -297,6 +303,7 @@ void BattleLayer::onWaveEndCbk(const cli_user_one_wave_end_out* reply) {
     if (pendingResult != waveCleared) return;
     pendingResult.reset();
     status.sendingResult = false;
+    holdUpNoLonger();
 
     if (reply->temple_state == Temple::ended || reply->temple_state == Temple::begunAfresh) {
         closeFight();

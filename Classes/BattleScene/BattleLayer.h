@@ -85,6 +85,7 @@ private:
     void stopHpWarning() override;
     void onMedicine();
     void onUseMedicine();
+    void holdUpNoLonger();
     void showExits(bool shown);
 
     // The temple's waves

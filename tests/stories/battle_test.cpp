@@ -295,6 +295,8 @@ TEST_F(BattleStories, ABusyServerHoldsUpARevivalButNoFight) {
     ASSERT_TRUE(player.wait("BtnRenew"));
     server.script(Cmd::reviveInBattle, {.result = busy});
     player.tap("BtnRenew");
+    for (int refusal = 0; refusal < 3; ++refusal) server.script(Cmd::recoverEnergy, {.result = busy});
+    online.userRecoverEneryToOnline();
     settle();
     EXPECT_TRUE(mustWait());
     ASSERT_TRUE(player.waitUntil([&] { return hero().isAlive(); }));
