@@ -109,6 +109,9 @@ void BattleLayerBase::onStart() { schedule(this, &BattleLayerBase::update, every
 void BattleLayerBase::update(float seconds) {
     // LogicManager has nothing to say to some replies, such as a tower's floor that brings no prize.
     if (pendingResult && status.resultReceived) return returnToTown();
+    if (pendingResult && status.disconnected &&
+        isConnected(CMDProcessor::sharedInstance()->getConnectStatus()))
+        QzTopLayer::getInstance()->ShowWaiting(); // for a login that has begun while he fought
 
     sinceKeepAlive += seconds;
     if (seconds > 0 && world->isFighting() && !world->getisStop()) {

@@ -303,6 +303,26 @@ TEST_F(BattleStories, ABusyServerHoldsUpARevivalButNoFight) {
     EXPECT_FALSE(mustWait());
 }
 
+TEST_F(BattleStories, AResultThatHasToWaitForABusyLoginShowsTheMark) {
+    enterTown();
+    startMission(101);
+    loseConnection();
+    player.step(0.1);
+    for (int refusal = 0; refusal < 2; ++refusal) server.script(Cmd::loginEx, {.result = 10024});
+    comeBack();
+    player.step(1);
+    EXPECT_FALSE(mustWait());
+
+    winAtOnce();
+    ASSERT_TRUE(player.waitUntil([&] { return battle()->status.sendingResult; }));
+    for (int tenths = 0; tenths < 20; ++tenths) {
+        player.step(0.1);
+        ASSERT_TRUE(mustWait()) << tenths;
+    }
+    waitForTheDial();
+    EXPECT_FALSE(mustWait());
+}
+
 TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) {
     enterTown(Server::makeVeteran);
     player.step(1);
