@@ -30,6 +30,7 @@ static void showSwitch(QzButton* button, bool on) {
 }
 
 void QzSettings::loadLayer() {
+    BtnMusic->isSwitch = BtnSound->isSwitch = true;
     showBehind(LblIdCaption, LblId, std::to_string(UserData::sharedInstance()->userId));
     showBehind(LblServerCaption, LblServer, Settings::getText("LastLogin"));
     showSwitches();
