@@ -104,6 +104,7 @@ public:
     // Touches (touches.h). A lower priority is asked first; a change counts at once, as a new registration.
 
     bool swallowsTouches = true; // read when it registers
+    bool isSwitch = false;       // each tap undoes the last: of two quick ones the second does not count
 
     // Of its children the topmost is asked first, with all below it, at this node's own priority: among them
     // theirs do not count.
@@ -113,6 +114,8 @@ public:
     void setTouchEnabled(bool enabled);
     int getTouchPriority() const { return touchPriority; }
     void setTouchPriority(int priority);
+
+    virtual Rect getTouchRect() const { return getBounds(); } // where it takes them, in its own space
 
     virtual bool touchBegan(const Touch&) {
         return false;

@@ -1,5 +1,6 @@
 #include "engine/touches.h"
 
+#include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/layer.h"
 #include "engine/scroll_view.h"
@@ -29,7 +30,10 @@ struct Receiver {
 struct Finger {
     Touch touch;
     std::vector<Receiver> claimers;
-    bool cancelled = false;
+    Weak<Node> taker;
+    std::string takerText;            // one that says something else is not the same any more
+    std::vector<std::int64_t> passed; // who lay there too and let it pass, by Registration::since
+    bool byHand = false, cancelled = false;
 };
 
 struct Dispatcher {
@@ -38,6 +42,8 @@ struct Dispatcher {
     std::map<int, std::shared_ptr<Finger>> fingers;
     std::int64_t nextAge = 0;
     bool multiTouch = false;
+    std::shared_ptr<const Finger> lastTap; // of a hand
+    double lastTapEnd = 0;
 };
 
 Dispatcher& dispatcher() {
@@ -82,6 +88,29 @@ bool isScrolledAway(const Node* node, Point location) {
         if (view && view->clips && !view->getBounds().contains(view->fromWorld(location))) return true;
     }
     return false;
+}
+
+// Whether it would take a touch there, as far as can be told without asking it.
+bool liesAt(const Node* node, Point place) {
+    return node->isShown() && node->acceptsInput() && !isScrolledAway(node, place) &&
+           node->getTouchRect().contains(node->fromWorld(place));
+}
+
+// Whether a hand's touch is the second of a quick two, and meets something else than the first.
+bool isStray(Point location, double notBefore) {
+    constexpr double quick = 0.25;
+    const Finger* const first = dispatcher().lastTap.get();
+    if (!first || notBefore - dispatcher().lastTapEnd >= quick) return false;
+    if ((location - first->touch.location).length() > Touch::dragDistance) return false;
+
+    const Node* const met = first->taker;
+    for (const Receiver& receiver : receiversInOrder()) {
+        if (receiver.node == met)
+            return met->isSwitch || met->shownText() != first->takerText || !liesAt(met, first->touch.start);
+        const bool isNew = !std::ranges::count(first->passed, receiver.registration.since);
+        if (isNew && receiver.registration.swallows && liesAt(receiver.node, location)) return true;
+    }
+    return !first->claimers.empty();
 }
 
 using Targeted = void (Node::*)(const Touch&);
@@ -157,11 +186,23 @@ Node* Touches::begin(int id, Point location) {
             tell(receiver, finger->touch, &Node::touchCancelled, &Layer::touchesCancelled);
             return receiver.node;
         }
-        if (!claims) continue;
+        if (!claims) {
+            if (liesAt(receiver.node, location)) finger->passed.push_back(receiver.registration.since);
+            continue;
+        }
         finger->claimers.push_back(receiver);
-        taker = receiver.node;
+        finger->taker = taker = receiver.node;
+        finger->takerText = taker->shownText();
         if (receiver.registration.swallows) break;
     }
+    return taker;
+}
+
+Node* Touches::beginByHand(int id, Point location, double notBefore) {
+    if (isStray(location, notBefore)) return nullptr;
+    Node* const taker = begin(id, location);
+    const auto finger = dispatcher().fingers.find(id);
+    if (finger != dispatcher().fingers.end()) finger->second->byHand = true;
     return taker;
 }
 
@@ -173,7 +214,11 @@ void Touches::move(int id, Point location) {
 void Touches::end(int id, Point location) {
     const auto finger = moved(id, location);
     dispatcher().fingers.erase(id);
-    if (finger) tellClaimers(*finger, &Node::touchEnded, &Layer::touchesEnded);
+    if (!finger) return;
+    tellClaimers(*finger, &Node::touchEnded, &Layer::touchesEnded);
+    if (!finger->byHand) return;
+    dispatcher().lastTap = finger->touch.isDrag() ? nullptr : finger; // a drag has pressed nothing
+    dispatcher().lastTapEnd = Clock::elapsed();                       // what the tap has done is done
 }
 
 void Touches::cancel(int id) {

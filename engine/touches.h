@@ -36,6 +36,13 @@ bool isMultiTouch();
 // For the host. begin() answers who took the touch: the claimer that swallowed it, else the last one, or
 // null.
 Node* begin(int finger, Point location);
+
+// The same for a hand, which often taps twice, while the first tap changes what lies under it. On the spot of
+// its last tap, and within 0.25 s of that, a touch counts only if what the first one met still lies there in
+// front. `notBefore` is the earliest time (by Clock::elapsed()) at which it can have begun: after a slow
+// frame both taps arrive together.
+Node* beginByHand(int finger, Point location, double notBefore);
+
 void move(int finger, Point location);
 void end(int finger, Point location);
 void cancel(int finger);

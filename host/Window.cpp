@@ -1,5 +1,6 @@
 #include "host/Window.h"
 
+#include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/director.h"
 #include "engine/edit_box.h"
@@ -68,7 +69,16 @@ Window::~Window() {
 }
 
 void Window::forwardInput() {
-    for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+    // What a tap does may be done only when the frame ends, so the next one waits for that.
+    const auto isLift = [](const SDL_Event& event) {
+        return event.type == SDL_MOUSEBUTTONUP || event.type == SDL_FINGERUP;
+    };
+    const double now = Clock::elapsed();
+    SDL_PumpEvents();
+    SDL_Event event{};
+    while (!isLift(event) && SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0)
+        handle(event);
+    if (!isLift(event)) allSeenAt = now;
     keys.walkOn();
     forwardMoves();
     followEditBox();
@@ -90,7 +100,7 @@ void Window::handle(const SDL_Event& event) {
         if (event.button.button != SDL_BUTTON_LEFT) return;
         forwardMoves();
         if (event.button.state == SDL_PRESSED)
-            Touches::begin(mouseFinger, inWorld(event.button.x, event.button.y));
+            Touches::beginByHand(mouseFinger, inWorld(event.button.x, event.button.y), allSeenAt);
         else Touches::end(mouseFinger, inWorld(event.button.x, event.button.y));
         return;
     case SDL_MOUSEMOTION:
@@ -142,7 +152,7 @@ void Window::handleTouch(const SDL_TouchFingerEvent& event) {
     }
     forwardMoves();
     if (event.type == SDL_FINGERDOWN) {
-        Touches::begin(finger, place);
+        Touches::beginByHand(finger, place, allSeenAt);
     } else {
         fingers.erase(entry);
         Touches::end(finger, place);

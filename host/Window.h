@@ -17,7 +17,7 @@ public:
     Window(const Window&) = delete;
 
     Size sizeAtLaunch() const { return launchSize; }
-    void forwardInput(); // all that has come since the last frame
+    void forwardInput(); // what has come since the last frame, up to the end of a tap
 
 private:
     void handle(const SDL_Event& event);
@@ -30,6 +30,7 @@ private:
     Size launchSize;
     std::map<SDL_FingerID, int> fingers;
     int lastFinger = 0;
+    double allSeenAt = 0; // all input until then, by Clock::elapsed(), has been forwarded
     KeyFingers keys;
 
     // A mouse reports many times a frame, and lists take their speed from the last move: only the latest

@@ -26,8 +26,8 @@ public:
     int getProirity() const { return getTouchPriority(); }
     void setProirity(int priority) { setTouchPriority(priority); }
 
-    // In its own space; its bounds until another is set.
-    virtual Rect getTouchRect() const { return touchRect.value_or(getBounds()); }
+    // Its bounds until another is set.
+    Rect getTouchRect() const override { return touchRect.value_or(getBounds()); }
     void setTouchRect(Rect rect) { touchRect = rect; }
 
     // What a press and a tap do. Code may call them in a finger's place.

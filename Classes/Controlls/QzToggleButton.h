@@ -6,6 +6,7 @@
 
 class QzToggleButton : public QzBaseButton {
 public:
+    QzToggleButton() { isSwitch = true; }
     static QzToggleButton* create(const std::string& normal, const std::string& mark, int priority);
 
     std::optional<Point> markPosition; // else the centre

@@ -30,6 +30,12 @@ static void showSwitch(QzButton* button, bool on) {
 }
 
 void QzSettings::loadLayer() {
+    for (QzButton* const button :
+         std::initializer_list<QzButton*>{BtnMusic, BtnSound, BtnHelper, BtnLogout}) {
+        const auto [width, height] = button->getContentSize();
+        button->setTouchRect({-width / 5, -height / 2, width * 1.4f, height * 1.5f}); // with its word
+    }
+    BtnMusic->isSwitch = BtnSound->isSwitch = true;
     showBehind(LblIdCaption, LblId, std::to_string(UserData::sharedInstance()->userId));
     showBehind(LblServerCaption, LblServer, Settings::getText("LastLogin"));
     showSwitches();

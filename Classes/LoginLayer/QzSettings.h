@@ -17,7 +17,7 @@ public:
 
 private:
     CCB_NODES(Label, LblIdCaption, LblId, LblServerCaption, LblServer)
-    CCB_NODES(QzButton, BtnMusic, BtnSound)
+    CCB_NODES(QzButton, BtnMusic, BtnSound, BtnHelper, BtnLogout)
     CCB_SELECTORS(onMuteMusic, onMuteEffectSound, onHelper, onBackGameLogin, onBackGame)
 
     void loadLayer() override;

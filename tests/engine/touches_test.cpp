@@ -1,3 +1,4 @@
+#include "engine/clock.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -11,14 +12,20 @@ struct Pad : Layer {
         touchStory += name;
         return claims;
     }
-    void touchEnded(const Touch& touch) override { touchStory += name + (touch.isDrag() ? "~" : "^"); }
+    void touchEnded(const Touch& touch) override {
+        touchStory += name + (touch.isDrag() ? "~" : "^");
+        if (const auto due = std::exchange(deed, {})) due();
+    }
     void touchCancelled(const Touch&) override { touchStory += name + "!"; }
     void touchesBegan(std::span<const Touch> touches) override {
         touchStory += std::to_string(touches[0].finger);
     }
     bool onBackKey() override { return claims; }
+    std::string shownText() const override { return text; }
 
     bool claims = true;
+    std::string text;
+    std::function<void()> deed; // at the end of its first touch
 };
 
 struct Fingers : testing::Test, Stage {
@@ -123,6 +130,77 @@ TEST_F(Fingers, TheBackKeyGoesToTheTopmostLayerThatWantsIt) {
     EXPECT_EQ(Touches::pressBack(), box);
     box->visible = false;
     EXPECT_EQ(Touches::pressBack(), below);
+}
+
+struct HastyHand : Fingers {
+    HastyHand() { Clock::stopAt(0); }
+
+    // Answers who has heard of it.
+    static std::string tap(double wait = 0, Point place = {100, 100}) {
+        Clock::advance(wait);
+        Touches::beginByHand(0, place, Clock::elapsed());
+        Touches::end(0, place);
+        return told();
+    }
+};
+
+TEST_F(HastyHand, MeetsWithItsSecondTapOnlyWhatTheFirstOneMet) {
+    Pad *button = nullptr, *hidden = nullptr;
+    const struct {
+        const char* answer;
+        std::function<void()> deed;
+        bool secondCounts;
+    } cases[] = {
+        {"none", {}, true},
+        {"a mark through which touches pass", [&] { add("mark", -9, false); }, true},
+        {"a list that puts it back in its place", [&] { scene->addChild(button); }, true},
+        {"something that was hidden", [&] { hidden->visible = hidden->claims = true; }, false},
+        {"a new window", [&] { add("window", -9, true); }, false},
+        {"it says something else", [&] { button->text = "Take off"; }, false},
+        {"it moves away", [&] { button->position.x = 5000; }, false},
+        {"it hides", [&] { button->visible = button->claims = false; }, false},
+        {"it closes", [&] { button->removeFromParent(); }, false},
+    };
+    for (const auto& [answer, deed, secondCounts] : cases) {
+        for (const double gap : {0.0, 0.1, 0.2, 0.3}) {
+            scene->removeAllChildren();
+            add("floor", 0, true);
+            add("passed by", -8, true)->claims = false;
+            hidden = add("hidden", -7, true);
+            hidden->visible = hidden->claims = false;
+            button = add("button", -5, true);
+            button->deed = deed;
+            tap(1);
+            EXPECT_EQ(!tap(gap).empty(), secondCounts || gap > 0.25) << answer << " after " << gap;
+        }
+    }
+}
+
+TEST_F(HastyHand, IsHeldBackOnlyThereAndThen) {
+    add("floor", 0, true);
+    Pad* const window = add("window", -1, true);
+    const auto hide = [&] { window->visible = window->claims = false; };
+    const auto tapItAway = [&] {
+        window->visible = window->claims = true;
+        window->deed = hide;
+        tap(1);
+    };
+    tapItAway();
+    EXPECT_EQ(tap(0.2), "");
+    EXPECT_NE(tap(0.1), "") << "what did not count prolongs nothing";
+
+    tapItAway();
+    EXPECT_NE(tap(0, {200, 100}), "");
+
+    tapItAway();
+    Touches::beginByHand(0, {300, 100}, Clock::elapsed());
+    Touches::end(0, {100, 100});
+    EXPECT_NE(tap(), "") << "a drag is no tap";
+
+    window->visible = window->claims = window->isSwitch = true;
+    EXPECT_NE(tap(1), "");
+    EXPECT_EQ(tap(0.2), "") << "it would switch back";
+    EXPECT_NE(tap(0.1), "");
 }
 
 } // namespace

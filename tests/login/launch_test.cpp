@@ -326,7 +326,7 @@ TEST_F(Town, TheSettingsNameThePlayerAndSwitchTheMusic) {
 
     openSettings();
     EXPECT_TRUE(looksMuted());
-    player.tap("BtnMusic");
+    player.tap("Music"); // the word is as good as its picture
     EXPECT_FALSE(looksMuted());
     EXPECT_TRUE(Audio::isMusicPlaying());
 }

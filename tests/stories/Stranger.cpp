@@ -86,8 +86,7 @@ std::vector<Stranger::Button> Stranger::buttonsInReach() {
         if ((wall && Touches::isAskedBefore(wall, node)) || !node->acceptsInput()) continue;
         if (!isOneOf<Control, QzBaseTouchSprite>(node) || !node->visible) continue;
 
-        const auto* const sprite = dynamic_cast<const QzBaseTouchSprite*>(node);
-        const Point place = node->toWorld((sprite ? sprite->getTouchRect() : node->getBounds()).centre());
+        const Point place = node->toWorld(node->getTouchRect().centre());
         const Node* const list = listThatHides(node, place);
         if (!(list ? list : node)->isShown()) continue; // a list hides the rows outside its window
 

@@ -219,7 +219,7 @@ TEST_F(ArenaStories, PrestigeIsClaimedWorshippedForAndSpent) {
 TEST_F(ArenaStories, TheListsHaveEverybodyAndOpenAtThePlayer) {
     enterTown([](Server::Role& role) { Server::makeVeteran(role); });
     open(MenuTag::arena);
-    tapAndSettle("btnRank");
+    tapAndSettle("Top 100"); // the words are as good as their picture
     EXPECT_THAT(rowsOf("Ranks"), SizeIs(37));
     EXPECT_THAT(server.requests(Cmd::getArenaTop), SizeIs(2));
 

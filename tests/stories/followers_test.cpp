@@ -12,6 +12,7 @@
 #include "ResourcesManager/TableSlot.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
+#include "engine/clock.h"
 #include "engine/control_button.h"
 #include "tests/stories/GearStory.h"
 
@@ -112,7 +113,14 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
 
     tap({"btnLevelUp"});
     for (int cup = 0; cup < 3; ++cup) tapItem(greenTea);
-    tapItem(ox);
+    std::vector<ItemView*> oxen = shown<ItemView>();
+    std::erase_if(oxen, [](ItemView* view) { return view->getItemId() != ox; });
+    ASSERT_THAT(oxen, SizeIs(2));
+    const Point place = oxen.back()->getWorldBox().centre();
+    for (int tap = 0; tap < 2; ++tap) { // a hasty hand's second does not take him back
+        Touches::beginByHand(0, place, Clock::elapsed());
+        Touches::end(0, place);
+    }
     tapItem(ox, 1);
     tap({"lvUpBtn", "OK"});
     pause(1.5);

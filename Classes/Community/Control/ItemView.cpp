@@ -54,6 +54,7 @@ void ItemView::show(QzBaseButton* icon, u32 id) {
     place(this, Sprite::create(formatText("public/public_frame_%d.png", quality)), middle);
     shrinkInto(place(this, icon, middle), getContentSize());
     if (onTap) icon->onTouchEnd = {this, [](ItemView* self) { self->onTap(self); }};
+    icon->isSwitch = isSwitch;
 
     if (nameWidth <= 0) return;
     Label* const caption = addLabel(this, shown->item_name, 18, {middle.x, -14});

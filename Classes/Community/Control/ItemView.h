@@ -14,7 +14,7 @@ public:
     ItemView();
     static ItemView* create(int priority, bool named = false);
 
-    // Both count from the next thing that it is given to show.
+    // These and isSwitch count from the next thing that it is given to show.
     float nameWidth = 0;   // a longer name shrinks; 0: no name
     Callback<Node*> onTap; // gets the view; without one, an item shows its tip
 

@@ -89,6 +89,7 @@ void CCBFollowerLvUpLayer::createCardStoreList() {
     Store->fill(store, [this](const Food& food) {
         SlotButton* const cell = SlotButton::create();
         cell->onTap = {this, [index = storeCells.size()](Self* self) { self->selectCardCb(index); }};
+        cell->isSwitch = !isTea(food);
         cell->showFollower(food);
         storeCells.emplace_back(cell);
         return cell->inCell();

@@ -1,0 +1,57 @@
+#include "host/Window.h"
+
+#include "engine/clock.h"
+#include "engine/director.h"
+#include "engine/layer.h"
+#include "engine/main_thread.h"
+#include "tests/support/Player.h"
+
+namespace {
+
+// Closes at a tap, and the frame takes its time over it.
+struct Door : Layer {
+    Door() { setTouchEnabled(true); }
+    bool touchBegan(const Touch&) override { return true; }
+    void touchEnded(const Touch&) override {
+        removeFromParent();
+        postToMain([] { Clock::advance(0.4); });
+    }
+};
+
+// However slow a frame is: what a player taps twice he taps twice.
+TEST(Mouse, DoesNotReachThroughWhatItsDoubleClickCloses) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Window window("Test", {96, 64}, false);
+    Clock::stopAt(0);
+    const auto click = [] {
+        for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{.button = {.type = type, .button = SDL_BUTTON_LEFT}};
+            event.button.state = type == SDL_MOUSEBUTTONDOWN ? SDL_PRESSED : SDL_RELEASED;
+            event.button.x = event.button.y = 30;
+            SDL_PushEvent(&event);
+        }
+    };
+    const auto frame = [&] { Director::frame(Director::frameInterval, [&] { window.forwardInput(); }); };
+
+    Player player;
+    for (const bool together : {true, false}) {
+        const Ref<Node> behind = player.show(new Door);
+        player.show(new Door)->setTouchPriority(-1);
+        Clock::advance(1);
+        frame();
+        click();
+        if (!together) frame();
+        click();
+        frame();
+        frame();
+        EXPECT_TRUE(behind->isOnStage());
+
+        Clock::advance(0.3);
+        frame();
+        click();
+        frame();
+        EXPECT_FALSE(behind->isOnStage());
+    }
+}
+
+} // namespace
