@@ -2,7 +2,6 @@
 #include "Network/Commands.h"
 #include "Network/Frame.h"
 #include "Network/Messages/All.h"
-#include "Utility/record_dump.h"
 
 #include <gmock/gmock.h>
 
@@ -183,7 +182,7 @@ TEST(Messages, TheLogShowsNeitherSecretsNorForgedLines) {
     EXPECT_THAT(line, HasSubstr(R"(nickname: "a\x22\x0ab")"));
     EXPECT_THAT(line, Not(HasSubstr("hidden")));
     EXPECT_THAT(line, Not(HasSubstr("77")));
-    EXPECT_EQ(RecordDump::of(cli_touch_friend_out{{{0, 50}, {2, 1}}}),
+    EXPECT_EQ(testing::PrintToString(cli_touch_friend_out{{{0, 50}, {2, 1}}}),
               "{gains: [{item_id: 0, count: 50}, {item_id: 2, count: 1}]}");
 }
 
