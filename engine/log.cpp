@@ -19,9 +19,11 @@ static std::vector<LogCapture*>& captures() {
 }
 
 static std::string logPath;
+static long longestLog;
 static std::FILE* logFile = nullptr;
 
 static void openLogFile() {
+    if (logFile) std::fclose(logFile);
     logFile = std::fopen(logPath.c_str(), "ae");
     if (!logFile) logFile = std::fopen("/dev/null", "ae"); // the terminal still shows what went wrong
     if (logFile) std::setvbuf(logFile, nullptr, _IOLBF, BUFSIZ);
@@ -29,18 +31,17 @@ static void openLogFile() {
 
 static void print(std::string_view line) {
     std::fprintf(logFile ? logFile : stderr, "%.*s\n", int(line.size()), line.data());
-    constexpr long longestFile = 1 << 20;
-    if (!logFile || std::ftell(logFile) < longestFile) return;
-    std::fclose(logFile);
+    if (!logFile || std::ftell(logFile) < longestLog) return;
     std::rename(logPath.c_str(), (logPath + ".old").c_str());
     openLogFile();
 }
 
-void keepLogIn(const std::string& file) {
+void keepLogIn(const std::string& file, long longest) {
     const std::scoped_lock lock(logGuard);
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     logPath = file;
+    longestLog = longest;
     openLogFile();
 }
 
@@ -61,7 +62,7 @@ void logLine(const char* format, ...) {
     while (line.ends_with('\n')) line.remove_suffix(1);
 
     const std::scoped_lock lock(logGuard);
-    if (captures().empty()) print(line);
+    if (logFile || captures().empty()) print(line);
     for (LogCapture* capture : captures()) capture->lines.emplace_back(line);
 }
 

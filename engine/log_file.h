@@ -6,5 +6,6 @@
 // One line of the log, which standard error gets in any case.
 [[gnu::format(printf, 1, 2)]] void logFault(const char* format, ...);
 
-// From now on, instead of to standard error. At a megabyte the file becomes FILE.old, and a new one begins.
-void keepLogIn(const std::string& file);
+// From now on, instead of to standard error, and also what is captured. At so many bytes the file becomes
+// FILE.old, and a new one begins.
+void keepLogIn(const std::string& file, long longest = 1 << 20);

@@ -3,6 +3,7 @@
 #include "Network/Commands.h"
 #include "Network/Messages/All.h"
 #include "Utility/record_dump.h"
+#include "engine/log.h"
 
 template <class Message>
 static constexpr MessageInfo infoOf = {
@@ -33,4 +34,16 @@ std::span<const CommandInfo> allCommands() { return commands; }
 const CommandInfo* findCommand(u16 id) {
     const auto* found = std::ranges::find(commands, id, &CommandInfo::id);
     return found == std::end(commands) ? nullptr : found;
+}
+
+void logMessage(MessageInfo CommandInfo::*side, const Frame& message, const std::string& who) {
+    const CommandInfo* const command = findCommand(message.head.cmd);
+    if (!command) return;
+    const u32 error = message.head.result;
+    logLine(
+        "%s%s %s %s",
+        who.c_str(),
+        side == &CommandInfo::request ? "->" : "<-",
+        command->name,
+        (error ? "refused with " + std::to_string(error) : (command->*side).describe(message.body)).c_str());
 }

@@ -1,7 +1,7 @@
 // What can be done with a command when only its id is known. All messages are compiled once, behind this.
 #pragma once
 
-#include "Utility/byte_array.h"
+#include "Network/Frame.h"
 
 struct MessageInfo {
     std::vector<u8> (*blank)();                        // the bytes of one that is all zero and empty
@@ -18,3 +18,7 @@ struct CommandInfo {
 
 std::span<const CommandInfo> allCommands();
 const CommandInfo* findCommand(u16 id); // null for an unknown one
+
+// A line of the log: "-> chat {channel: 1, text: "Hello"}", or "<- chat refused with 10127". Who is not the
+// game itself is named before it.
+void logMessage(MessageInfo CommandInfo::*side, const Frame& message, const std::string& who = {});

@@ -30,14 +30,6 @@ bool isWaitedFor(u16 command) {
     return command >= Cmd::login && command != Cmd::townAction && command != Cmd::keepAlive;
 }
 
-void logMessage(u16 command, MessageInfo CommandInfo::*side, std::span<const u8> body) {
-    if (const CommandInfo* info = findCommand(command))
-        logLine("%s %s %s",
-                side == &CommandInfo::request ? "->" : "<-",
-                info->name,
-                (info->*side).describe(body).c_str());
-}
-
 void reconnect() { OnlineManager::sharedManager()->onReconnectOnline(); }
 void backToLogin() { OnlineManager::sharedManager()->onEnterLoginLayer(); }
 
@@ -92,19 +84,19 @@ int OnlineManager::send(u16 command, std::span<const u8> body, std::any context)
         postToMain([command] { post("REFUSED_NOTE", Refusal{command, Refusal::lost}); });
         return sent;
     }
-    if (logsMessages) logMessage(command, &CommandInfo::request, body);
+    if (logsMessages) logMessage(&CommandInfo::request, {{.cmd = command}, body});
     if (isWaitedFor(command)) processor->sendCommandSUCCWithSequenceId(command, body, std::move(context));
     return sent;
 }
 
 void OnlineManager::process_Online_CMD(const Frame& reply, const std::any& context) {
     const u16 command = reply.head.cmd;
+    if (logsMessages) logMessage(&CommandInfo::reply, reply);
     if (reply.head.result != 0) {
         showError(reply);
         post("REFUSED_NOTE", Refusal{command, int(reply.head.result)});
         return;
     }
-    if (logsMessages) logMessage(command, &CommandInfo::reply, reply.body);
     countDeed(deedOf(command, reply.body));
     if (const ReplyRoute* route = Replies::find(command)) route->handle(reply.body, context);
     else logLine("unkown online cmdid %d", command);

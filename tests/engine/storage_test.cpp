@@ -54,6 +54,7 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
 TEST(Log, ItsFileMakesWayForTheNextAndOnlyTheLastOneStays) {
     const std::string file = Files::writableFolder() + "new/log";
     keepLogIn(file);
+    const LogCapture alsoHeard;
     for (int line = 0; line < 30'000; ++line) logLine("%0100d", line);
     const std::string latest = Files::readPath(file).value(), before = Files::readPath(file + ".old").value();
     EXPECT_TRUE(latest.ends_with("29999\n"));

@@ -40,7 +40,6 @@ TEST_F(Session, TheLoginNamesTheAccountAndKeepsItsSecretsFromTheLog) {
     OcProxy::Inst()->setUserToken(
         {.channelId = "store", .imei = "hidden", .mac = "hidden", .accessToken = "hidden"});
     online.setVersion(123);
-    online.logsMessages = true;
     online.userLoginToOnline(zone, 0, 2, "Mei");
 
     const auto [head, body] = server.receive();

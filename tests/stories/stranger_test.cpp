@@ -49,6 +49,8 @@ std::optional<int> strangerSetting(const char* name) {
 }
 
 bool isComplaint(std::string_view logged) {
+    if (logged.starts_with("<- ") || logged.starts_with("-> "))
+        return false; // messages, with anybody's words
     if (logged.starts_with("online return error") || logged.ends_with("cmdid 9999")) return false;
     // clang-format off
     constexpr const char* signs[] = {

@@ -2,12 +2,14 @@
 
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "engine/log_file.h"
 #include "engine/random.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 
 std::string writeFile(const std::string& name, std::string_view bytes) {
@@ -47,6 +49,9 @@ class Sandbox : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         folder = testing::TempDir() + "game-test-XXXXXX";
         ASSERT_TRUE(mkdtemp(folder.data()));
+        log = folder + ".log";
+        keepLogIn(log, 100 << 20); // whole, but for a test that never ends
+        std::cout << "Its log, kept unless it passes: " << log << std::endl; // said now, for it may crash
         Files::setWritableFolder(folder);
         Files::setSearchPaths({Files::writableFolder(), Files::resourceFolder()});
         setenv("TZ", "UTC", true);
@@ -54,9 +59,19 @@ class Sandbox : public testing::EmptyTestEventListener {
         Random::fixSeed(1);
     }
 
-    void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder); }
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (!result.failed()) return;
+        std::ofstream(log, std::ios::app) << "\n######## " << result << "########\n\n";
+    }
 
-    std::string folder;
+    void OnTestEnd(const testing::TestInfo& test) override {
+        std::filesystem::remove_all(folder);
+        if (test.result()->Failed()) return;
+        keepLogIn("/dev/null"); // threads may still write
+        std::filesystem::remove(log);
+    }
+
+    std::string folder, log;
 };
 
 } // namespace

@@ -1,6 +1,6 @@
 // What every test starts with: a process of its own, the packed resources in the search paths, an empty
 // writable folder that goes when the test ends, a clock that stands until it is stepped, seeded chance, and
-// UTC as local time.
+// UTC as local time. The log goes into a file of its own, which stays when the test fails.
 #pragma once
 
 #include <string>

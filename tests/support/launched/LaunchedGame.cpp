@@ -37,6 +37,7 @@ void LaunchedGame::launch(Size screen) {
     held.get_future().wait();
 
     Director::launch(createApplication(), screen);
+    OnlineManager::sharedManager()->logsMessages = true;
     Stage::frames(2);
     loaded.set_value();
 }

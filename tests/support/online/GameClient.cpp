@@ -19,6 +19,7 @@ Ref<Heard> Heard::of(std::initializer_list<const char*> names) {
 
 GameClient::GameClient() {
     LocalLanguage::loadLocalString();
+    online.logsMessages = true;
     NetworkManager::shareNetworkManager()->setTimings({.retry = 10ms, .giveUp = 100ms, .poll = 5ms});
 
     hooks.showWaiting = [this] { waitingShown = true; };
