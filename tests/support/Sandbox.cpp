@@ -5,6 +5,7 @@
 #include "engine/log_file.h"
 #include "engine/random.h"
 
+#include <backtrace.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -20,6 +21,22 @@ std::string writeFile(const std::string& name, std::string_view bytes) {
 }
 
 std::string programPath(const std::string& name) { return Files::programFolder() + name; }
+
+std::string testLines() {
+    const auto passOver = [](void*, const char*, int) {}; // a build without line numbers
+    static backtrace_state* const program = backtrace_create_state(nullptr, true, passOver, nullptr);
+    const auto add = [](void* lines, std::uintptr_t, const char* file, int line, const char*) {
+        static const std::string support = std::filesystem::path(__FILE__).parent_path(),
+                                 tests = std::filesystem::path(support).parent_path();
+        const std::string_view place = file ? file : "";
+        if (place.starts_with(tests) && !place.starts_with(support))
+            *static_cast<std::string*>(lines) += "\n    " + std::string(place) + ":" + std::to_string(line);
+        return 0;
+    };
+    std::string lines;
+    backtrace_full(program, 0, add, passOver, &lines);
+    return lines;
+}
 
 namespace {
 
@@ -61,7 +78,12 @@ class Sandbox : public testing::EmptyTestEventListener {
 
     void OnTestPartResult(const testing::TestPartResult& result) override {
         if (!result.failed()) return;
-        std::ofstream(log, std::ios::app) << "\n######## " << result << "########\n\n";
+        std::string way = testLines();
+        const char* const file = result.file_name(); // none of an exception
+        const bool saysMore = std::ranges::count(way, '\n') > 1 || (file && way.find(file) == way.npos);
+        way = saysMore ? "The test has come here by" + way + "\n" : "";
+        std::cout << way << std::flush;
+        std::ofstream(log, std::ios::app) << "\n######## " << result << way << "########\n\n";
     }
 
     void OnTestEnd(const testing::TestInfo& test) override {

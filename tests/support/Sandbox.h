@@ -9,5 +9,9 @@
 // Puts a file into the writable folder, which is searched before the resources. Answers its full path.
 std::string writeFile(const std::string& name, std::string_view bytes);
 
+// The lines of the test that have led here, innermost first, each after a line feed. A failure shows them by
+// itself, but an exception must take them along.
+std::string testLines();
+
 // The full path of one of the build's programs.
 std::string programPath(const std::string& name);

@@ -1,8 +1,22 @@
 #include "tests/support/online/GameClient.h"
 
+#include "Network/CommandInfo.h"
+#include "Network/DealErrorCode.h"
 #include "Utility/LocalLanguage.h"
+#include "tests/support/Sandbox.h"
 
 using namespace std::chrono_literals;
+
+std::string commandName(u16 command) {
+    const CommandInfo* const known = findCommand(command);
+    return known ? known->name : std::to_string(command);
+}
+
+void PrintTo(const Refusal& refusal, std::ostream* out) {
+    *out << commandName(refusal.command);
+    if (refusal.result == Refusal::lost) *out << " is lost";
+    else *out << " is refused with " << refusal.result << ": " << DealErrorCode::textOf(refusal.result, {});
+}
 
 Ref<Heard> Heard::of(std::initializer_list<const char*> names) {
     const Ref<Heard> heard = new Heard;
@@ -40,7 +54,8 @@ GameClient::GameClient() {
 void GameClient::waitUntil(const std::function<bool()>& done) {
     const auto deadline = std::chrono::steady_clock::now() + 10s;
     for (Director::frame(0); !done(); Director::frame(0)) {
-        if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("waited in vain");
+        if (std::chrono::steady_clock::now() > deadline)
+            throw std::runtime_error("waited in vain" + testLines());
         std::this_thread::sleep_for(1ms);
     }
 }

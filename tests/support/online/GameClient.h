@@ -12,6 +12,9 @@
 
 #include <gmock/gmock.h>
 
+std::string commandName(u16 command);                    // or its number
+void PrintTo(const Refusal& refusal, std::ostream* out); // for GoogleTest
+
 // Writes down these notifications as they are posted.
 class Heard : public Object {
 public:

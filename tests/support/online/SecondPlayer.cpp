@@ -1,9 +1,12 @@
 #include "tests/support/online/SecondPlayer.h"
 
+#include "Network/CommandInfo.h"
 #include "Network/Messages/Session.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ConfigTXT.h"
 #include "localserver/Lists.h"
+#include "tests/support/Sandbox.h"
+#include "tests/support/online/GameClient.h"
 
 #include <fmt/format.h>
 
@@ -23,8 +26,8 @@ SecondPlayer::SecondPlayer(u16 gamePort, bool greets)
 
 SecondPlayer::SecondPlayer(LocalServer& server, const Server::Credentials& credentials)
     : SecondPlayer(server.gamePort()) {
-    if (const u32 error = logIn(credentials))
-        throw std::runtime_error(fmt::format("login refused with {}", error));
+    if (const int error = logIn(credentials))
+        throw std::runtime_error(testing::PrintToString(Refusal{Cmd::login, error}) + testLines());
 }
 
 SecondPlayer::SecondPlayer(LocalServer& server, const std::string& nick, u32 roleType)
@@ -56,7 +59,8 @@ SecondPlayer::Received SecondPlayer::receive(u16 command) {
             inbox.erase(found);
             return frame;
         }
-        if (!readMore(patience)) throw std::runtime_error(fmt::format("no frame {} arrives", command));
+        if (!readMore(patience))
+            throw std::runtime_error("no " + commandName(command) + " arrives" + testLines());
     }
 }
 
@@ -78,6 +82,7 @@ void SecondPlayer::sendAs(u32 sender, u16 command, std::span<const u8> body) {
     }
     Server::eraseBy(inbox, commandOf, command);
 
+    logMessage(&CommandInfo::request, {{.cmd = command}, body}, std::to_string(sender) + " ");
     Server::Bytes frame;
     appendFrame(
         frame,
@@ -94,13 +99,18 @@ bool SecondPlayer::readMore(CSocketUtil::Time limit) {
     if (isClosed || !socket.DataArrival(limit)) return false;
     const CSocketUtil::Reading reading = socket.ReadSocket(cutter.room());
     cutter.received(reading.count);
-    while (const auto frame = cutter.next())
+    while (const auto frame = cutter.next()) {
+        logMessage(&CommandInfo::reply, *frame, std::to_string(userId) + " ");
         inbox.push_back({frame->head, {frame->body.begin(), frame->body.end()}});
+    }
     isClosed = reading.outcome != reading.open;
     return !isClosed;
 }
 
 void SecondPlayer::throwUnfit(const Received& frame) {
-    throw std::runtime_error(fmt::format(
-        "frame {} has the result {} and {} bytes", frame.head.cmd, frame.head.result, frame.body.size()));
+    const u16 command = frame.head.cmd;
+    const int error = frame.head.result;
+    const std::string why = error ? testing::PrintToString(Refusal{command, error})
+                                  : fmt::format("{} has {} bytes", commandName(command), frame.body.size());
+    throw std::runtime_error(why + testLines());
 }
