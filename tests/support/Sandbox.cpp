@@ -80,9 +80,11 @@ class Sandbox : public testing::EmptyTestEventListener {
         if (!result.failed()) return;
         std::string way = testLines();
         const char* const file = result.file_name(); // none of an exception
-        const bool saysMore = std::ranges::count(way, '\n') > 1 || (file && way.find(file) == way.npos);
+        const auto lines = std::ranges::count(way, '\n');
+        const bool saysMore = lines > 1 || (lines == 1 && file && way.find(file) == way.npos);
         way = saysMore ? "The test has come here by" + way + "\n" : "";
         std::cout << way << std::flush;
+        if (!std::exchange(hasFailed, true)) sayLastMessages();
         std::ofstream(log, std::ios::app) << "\n######## " << result << way << "########\n\n";
     }
 
@@ -93,7 +95,24 @@ class Sandbox : public testing::EmptyTestEventListener {
         std::filesystem::remove(log);
     }
 
+    // For where only the output is seen, as a build machine's.
+    void sayLastMessages() const {
+        std::ifstream lines(log);
+        std::deque<std::string> last;
+        for (std::string line; std::getline(lines, line);) {
+            const bool isMessage = std::min(line.find("-> "), line.find("<- ")) < 12; // after who it is
+            if (!isMessage) continue;
+            last.push_back("\n    " + line.substr(0, 150));
+            if (last.size() > 5) last.pop_front();
+        }
+        if (last.empty()) return;
+        std::cout << "The last messages before it:";
+        for (const std::string& line : last) std::cout << line;
+        std::cout << std::endl;
+    }
+
     std::string folder, log;
+    bool hasFailed = false;
 };
 
 } // namespace
