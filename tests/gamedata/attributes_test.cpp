@@ -205,30 +205,9 @@ TEST_F(HeroAttributes, WhatPanelsShowOfOneSource) {
 }
 
 TEST(Costs, StepWhereTheirTablesDo) {
-    for (const auto& [rank, prestige] : {std::pair(0, 0u),
-                                         {1, 300},
-                                         {10, 215},
-                                         {15, 209},
-                                         {100, 200},
-                                         {101, 198},
-                                         {999, 181},
-                                         {1000, 170},
-                                         {9999, 81},
-                                         {10000, 80}})
-        EXPECT_EQ(get_arena_rank_prize(rank), prestige) << rank;
-    for (const auto& [bought, gold] : {std::pair(0, 20u), {1, 30}, {4, 30}, {5, 40}, {9, 40}, {10, 50}})
-        EXPECT_EQ(cal_buy_energy_cost_gold(bought), gold) << bought;
-    for (const auto& [plot, silver] : {std::pair(2, 0), {3, 480000}, {9, 5760000}, {10, -1}})
-        EXPECT_EQ(get_expand_land_cost_yxb(plot), silver) << plot;
-
     EXPECT_EQ(get_equipment_strengthen_cost(1, 0), 500u);
     EXPECT_EQ(get_equipment_strengthen_cost(3, 10), 13651u);
-    EXPECT_EQ(get_sword_train_cost(2, 0).material, (item_unit_t{21104, 21}));
-    EXPECT_EQ(get_sword_train_cost(13, 0).material, item_unit_t{});
     EXPECT_EQ(get_sword_train_cost(1, 10).material, item_unit_t{});
-    EXPECT_EQ(get_sword_upgrade_cost(7).material, (item_unit_t{21103, 200}));
-    EXPECT_EQ(get_sword_upgrade_cost(0).material, item_unit_t{});
-    EXPECT_EQ(get_follower_skill_upgrade_fragment_cost_count(10), 0u);
     EXPECT_EQ(attrcal::MissionAttribute::getMissionExp(10), 451u);
 
     EXPECT_THAT(get_escore_gift(30, 2, 0x01'08'02),

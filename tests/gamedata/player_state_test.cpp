@@ -447,6 +447,11 @@ TEST_F(RedDots, LightWhenATierIsReachedAndGoOutWhenItIsClaimed) {
         }
     }
 
+    for (const auto& [days, waits] : {std::pair(6, false), {7, true}, {1 << 8 | 7, false}}) {
+        ex->giveVip = u16(days);
+        EXPECT_EQ(ex->hasCanGetGiveVIP(), waits) << days;
+    }
+
     ex->newTarget = ex->rechargeActivity = ex->consumeActivity = 0;
     ex->openDay = 8;
     EXPECT_FALSE(ex->hasOpenTargetBonus() || ex->hasActivityBonus()) << "the opening week is over";

@@ -1,10 +1,13 @@
 // What every panel owes: its layout has all that it declares, it opens without a complaint, Escape closes it,
 // and it leaves nothing behind. The list grows by itself with each CCB_PANEL and SAMPLE.
 
+#include "Community/CmtLayer/CmtMap.h"
 #include "Community/MenuRoutes.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzBaseTouchSprite.h"
 #include "engine/device.h"
+#include "engine/director.h"
+#include "engine/scroll_view.h"
 #include "host/Driver.h"
 #include "tools/gallery/SampleStage.h"
 
@@ -34,6 +37,19 @@ bool holds(Node* node, const std::function<bool(const Node*)>& matches) {
     std::vector<Node*> all;
     collect(node, all);
     return std::ranges::any_of(all, matches);
+}
+
+bool isButton(const Node* node) {
+    return dynamic_cast<const Control*>(node) || dynamic_cast<const QzBaseTouchSprite*>(node);
+}
+
+// What a list or the street holds comes into sight as that scrolls.
+void expectWithinReach(const Node* button) {
+    for (const Node* above = button; above; above = above->getParent())
+        if (dynamic_cast<const ScrollView*>(above) || dynamic_cast<const CmtMap*>(above)) return;
+    const Point place = button->getWorldBox().centre();
+    EXPECT_TRUE(Rect::of(Director::designSize()).contains(place))
+        << Driver::kindOf(button) << " " << button->name << " lies at " << place.x << ", " << place.y;
 }
 
 void expectNoComplaint(LogCapture& log) {
@@ -66,7 +82,9 @@ TEST_P(EveryPanel, OpensAndLeavesNothingBehind) {
             const std::vector<Node*> shown = nodesOn(stage);
             EXPECT_GT(shown.size(), bare.size());
             for (Node* node : shown) {
-                if (!std::ranges::count(bare, node)) node->addChild(new Probe);
+                if (std::ranges::count(bare, node)) continue;
+                if (isButton(node) && node->isShown()) expectWithinReach(node);
+                node->addChild(new Probe);
             }
         }
         SampleStage().step(0.1);
@@ -82,9 +100,7 @@ bool isWindow(Node* node) {
     const bool covers =
         layer && layer->isTouchEnabled() &&
         (dynamic_cast<GrayLayer*>(node) || layer->getTouchPriority() <= Priority::routedPanel);
-    return covers && holds(node, [](const Node* one) {
-               return dynamic_cast<const Control*>(one) || dynamic_cast<const QzBaseTouchSprite*>(one);
-           });
+    return covers && holds(node, isButton);
 }
 
 bool letsGo(const Node* node) {

@@ -22,11 +22,11 @@ TEST(Damage, FollowsTheAttackersKindAndTheSkillsRow) {
         u32 attacker;
         Kind kind;
         SkillCode code;
-        f32 defence;
-        i64 hurt; // a defender of level 1 takes one more from each of the two parts
+        f32 defence; // against the outer part, and half of it against the inner one
+        i64 hurt;    // a defender of level 1 takes one more from each of the two parts
     };
     const Case cases[] = {
-        {"both parts, each by its factor", UnitType::hero, plain, {}, 20, 80 + 10 + 2},
+        {"both parts, each by its factor", UnitType::hero, plain, {}, 20, 80 + 15 + 2},
         {"a defence that stops all", UnitType::monster, plain, {}, 500, 2},
         {"a trap", UnitType::strikingTrap, plain, {}, 20, 1},
         {"a trap's missile", UnitType::strikingTrap, thrown, {}, 20, 0},
@@ -35,16 +35,16 @@ TEST(Damage, FollowsTheAttackersKindAndTheSkillsRow) {
          skill,
          1001001,
          20,
-         205 + 10 + 2 + 7},
+         205 + 15 + 2 + 7},
         {"the combo skill's, in the place of a plain blow", UnitType::hero, skill, 1100001, 20, 30 + 0 + 2},
-        {"an unknown skill", UnitType::hero, skill, 1999001, 20, 92},
-        {"a follower's, by its level", UnitType::partner, skill, 5001002, 20, 92 * 50 / 100},
-        {"a monster's missile knows no skill", UnitType::boss, thrown, 1001001, 20, 92},
-        {"a friend's missile", UnitType::friendHero, thrown, 1001001, 20, 224},
+        {"an unknown skill", UnitType::hero, skill, 1999001, 20, 97},
+        {"a follower's, by its level", UnitType::partner, skill, 5001002, 20, 97 * 50 / 100},
+        {"a monster's missile knows no skill", UnitType::boss, thrown, 1001001, 20, 97},
+        {"a friend's missile", UnitType::friendHero, thrown, 1001001, 20, 229},
     };
     for (const Case& c : cases) {
         const UnitBaseConf attacker{.unitType = c.attacker, .outAttack = 100, .inAttack = 40};
-        const UnitBaseConf defender{.level = 1, .outDef = c.defence, .inDef = c.defence};
+        const UnitBaseConf defender{.level = 1, .outDef = c.defence, .inDef = c.defence / 2};
         const Blow blow{attacker, defender, 1, 0.5f};
         const Hurt hurt = c.kind == plain   ? getNormalAttackHurt(blow)
                           : c.kind == skill ? getSkillAttackHurt(blow, c.code)
@@ -55,6 +55,9 @@ TEST(Damage, FollowsTheAttackersKindAndTheSkillsRow) {
     const UnitBaseConf keen{.outAttack = 5, .crit = 1e12f}, giant{.outAttack = 1e10f}, victim{.level = 1};
     EXPECT_EQ(getNormalAttackHurt({keen, victim}), (Hurt{10, true})); // 7 and a half as much again
     EXPECT_EQ(getNormalAttackHurt({giant, victim}).amount, 10'000'000'002);
+
+    const UnitBaseConf lucky{.crit = 300}, tough{.level = 2, .toughness = 200};
+    EXPECT_FLOAT_EQ(lucky.getCritChance(0, tough), 300.f / (300 + 200 + 2 * 100 + 500));
 }
 
 TEST(Damage, ASkillsTextSaysHowMuchMoreItDeals) {
@@ -76,6 +79,7 @@ TEST_F(Fighters, AHeldButtonChainsBlowsThatHitOnceEachAndEndByThrowingTheFoe) {
     begin();
     const auto near = addFoe(100), behind = addFoe(-150), far = addFoe(700);
     const int rage = hero->getMp(), blows = int(hero->getResource().attacks.size());
+    const float stoodAt = near->position.x;
 
     hero->attackHeld = true;
     hero->attackBegin();
@@ -88,7 +92,10 @@ TEST_F(Fighters, AHeldButtonChainsBlowsThatHitOnceEachAndEndByThrowingTheFoe) {
     EXPECT_EQ(hero->getMp(), rage + 2 * blows);
     EXPECT_EQ(hero->getDamage(), near->getHurtHp());
 
+    const float thrownFrom = near->position.x;
     ASSERT_TRUE(stepUntil([&] { return near->getAction() == RoleAction::getUp; }));
+    EXPECT_GT(thrownFrom, stoodAt + 20) << "each blow pushes it away from the hero";
+    EXPECT_GT(near->position.x, thrownFrom) << "and so does the throw";
     EXPECT_FALSE(near->canUnderAttack());
     ASSERT_TRUE(stepUntil([&] { return near->getAction() == RoleAction::stand; }));
     EXPECT_FALSE(near->canUnderAttack()) << "he has a moment to strike back";
@@ -283,7 +290,7 @@ protected:
         return static_cast<ThrowSprite*>(world->missiles().all().back());
     }
 
-    const AttackInfo_t blow{.outAttackCorrect = 1, .hitRecover = 0.1f};
+    const AttackInfo_t blow{.outAttackCorrect = 1, .hitRecover = 0.1f, .speedX = 1};
 };
 
 TEST_F(Missile, EndsAsItsRowSays) {
@@ -310,9 +317,11 @@ TEST_F(Missile, EndsAsItsRowSays) {
 
 TEST_F(Missile, OfAFoeBlastsTheHeroAndSparesItsOwnSide) {
     const auto thrower = addFoe(100), bystander = addFoe(-60);
+    const float stoodAt = hero->position.x;
     const Weak<ThrowSprite> missile = launch(exploding, thrower);
     ASSERT_TRUE(stepUntil([&] { return !missile; }));
     EXPECT_GT(hero->getHurtHp(), 0);
+    EXPECT_LT(hero->position.x, stoodAt) << "pushed away from it";
     EXPECT_EQ(thrower->getHurtHp() + bystander->getHurtHp(), 0);
 }
 

@@ -1,8 +1,10 @@
+#include "Community/CmtLayer/MenuBadges.h"
 #include "Community/Control/ItemInfoControl.h"
 #include "Community/MenuTag.h"
 #include "Controlls/GoldGuideMessageBox.h"
 #include "Controlls/Placement.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "TimerManager.h"
 #include "UserData.h"
 #include "engine/actions.h"
 #include "tests/screens/RoutedTown.h"
@@ -13,6 +15,7 @@ namespace {
 
 using namespace MenuTag;
 using enum ShowSubLayerType;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -167,6 +170,32 @@ TEST_F(Router, SomeRoutesDependOnThePlayer) {
     EXPECT_STREQ(findMenuRoute(guild)->panelClass, "CCBUnionMainUILayer");
     EXPECT_STREQ(findMenuRoute(flySword)->panelClass, "CCBFlySwordUpgrade");
     EXPECT_EQ(open(chat)->page, RoutedPanel::Page::friendChannel);
+}
+
+TEST_F(Router, OnlyTheMenusBehindWhichSomethingWaitsHaveADot) {
+    const auto marked = [] {
+        std::vector<int> tags;
+        for (int tag = none; tag <= activityWindowTab1; ++tag)
+            if (hasMenuDot(kUIMenuTag(tag))) tags.push_back(tag);
+        return tags;
+    };
+    EXPECT_THAT(marked(),
+                ElementsAre(functions, // a hero who has claimed nothing, and looked at nothing
+                            welfare,
+                            sealedWindow,
+                            loginStreak,
+                            fairy,
+                            sealedWindowAlias,
+                            welfareActivity4,
+                            arenaPreview,
+                            guildPreview,
+                            dharmaPreview,
+                            teamPreview,
+                            uniqueKungFuPreview,
+                            secondActivityPreview));
+
+    TimerManager::getInstance()->setHasHarvest(true);
+    EXPECT_THAT(marked(), Contains(farm));
 }
 
 TEST_F(Router, ThePopUpOffersWhatIsOpenAndComesBack) {
