@@ -52,12 +52,24 @@ install_packages() {
 
 # build PRESET [TARGET...]; without targets, everything.
 build() {
-    local preset=$1 said
+    local preset=$1 here=$PWD folder=build fresh='' said
     shift
     need_folder "$PWD/build" build/* build/*/* || exit
-    if ! said=$(cmake --preset "$preset" 2>&1 </dev/null); then
+
+    # Ninja cannot read ' and & in the compiler's lists of headers, and would build everything each time.
+    if [[ $here == *[\'\&]* ]]; then
+        here=${XDG_CACHE_HOME:-${HOME:-/tmp}/.cache}/tarnix-$(cksum <<<"$PWD" | tr ' ' -)
+        mkdir -p "$(dirname "$here")" && ln -sfn "$PWD" "$here" || exit
+    fi
+
+    # What was built before the folder was moved or copied is of no use.
+    [[ $preset == play ]] || folder+=/$preset
+    [[ ! -e $folder/CMakeCache.txt ]] || grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$here" $folder/CMakeCache.txt ||
+        fresh=--fresh
+
+    if ! said=$(cd "$here" && cmake --preset "$preset" $fresh 2>&1 </dev/null); then
         say "$said"
         return 1
     fi
-    cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null
+    (cd "$here" && cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null)
 }
