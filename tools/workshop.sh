@@ -56,10 +56,11 @@ build() {
     shift
     need_folder "$PWD/build" build/* build/*/* || exit
 
-    # Ninja cannot read ' and & in the compiler's lists of headers, and would build everything each time.
-    if [[ $here == *[\'\&]* ]]; then
-        here=${XDG_CACHE_HOME:-${HOME:-/tmp}/.cache}/tarnix-$(cksum <<<"$PWD" | tr ' ' -)
-        mkdir -p "$(dirname "$here")" && ln -sfn "$PWD" "$here" || exit
+    # CMake and Ninja stumble over some characters in a folder's name, or build everything each time. By this link
+    # they meet none.
+    if [[ $here == *[^[:alnum:]/\ ._+\(\)-]* ]]; then
+        here=/tmp/tarnix-$EUID-$(cksum <<<"$PWD" | tr ' ' -)
+        ln -sfn "$PWD" "$here" || exit
     fi
 
     # What was built before the folder was moved or copied is of no use.
