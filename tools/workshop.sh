@@ -52,12 +52,25 @@ install_packages() {
 
 # build PRESET [TARGET...]; without targets, everything.
 build() {
-    local preset=$1 said
+    local preset=$1 here=$PWD folder=build fresh='' said
     shift
     need_folder "$PWD/build" build/* build/*/* || exit
-    if ! said=$(cmake --preset "$preset" 2>&1 </dev/null); then
+
+    # CMake and Ninja stumble over some characters in a folder's name, or build everything each time. By this link
+    # they meet none.
+    if [[ $here == *[^[:alnum:]/\ ._+\(\)-]* ]]; then
+        here=/tmp/tarnix-$EUID-$(cksum <<<"$PWD" | tr ' ' -)
+        ln -sfn "$PWD" "$here" || exit
+    fi
+
+    # What was built before the folder was moved or copied is of no use.
+    [[ $preset == play ]] || folder+=/$preset
+    [[ ! -e $folder/CMakeCache.txt ]] || grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$here" $folder/CMakeCache.txt ||
+        fresh=--fresh
+
+    if ! said=$(cd "$here" && cmake --preset "$preset" $fresh 2>&1 </dev/null); then
         say "$said"
         return 1
     fi
-    cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null
+    (cd "$here" && cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null)
 }
