@@ -60,7 +60,7 @@ build() {
     # they meet none.
     if [[ $here == *[^[:alnum:]/\ ._+\(\)-]* ]]; then
         here=/tmp/tarnix-$EUID-$(cksum <<<"$PWD" | tr ' ' -)
-        ln -sfn "$PWD" "$here" || exit
+        ln -sfnT "$PWD" "$here" || exit
     fi
 
     # What was built before the folder was moved or copied is of no use.
