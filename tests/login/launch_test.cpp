@@ -22,6 +22,7 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/fonts.h"
+#include "engine/main_thread.h"
 #include "engine/pictures.h"
 #include "engine/random.h"
 #include "engine/settings.h"
@@ -260,7 +261,10 @@ TEST_F(Town, AnExpiredSessionEndsAtTheTitleWhateverWasAsked) {
     enterTown();
     for (const u16 command : {Cmd::getAttributes.id, Cmd::keepAlive.id, Cmd::buyItem.id}) {
         server.send(command, {.result = 10005});
-        ASSERT_TRUE(player.wait(getLocalString("session_overdate"))) << command;
+        {
+            const Awaited unasked([&] { return game.getSceneType() == SceneType::town; });
+            ASSERT_TRUE(player.wait(getLocalString("session_overdate"))) << command;
+        }
         EXPECT_EQ(game.getSceneType(), SceneType::login);
         logInAgain();
     }

@@ -101,9 +101,11 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
         role.sword_level = 3;
     });
     std::optional<SecondPlayer> mei(std::in_place, server, rider);
+    settle();
     ASSERT_TRUE(player.wait("Mei"));
 
     mei->ask(Cmd::townAction, {.action = 5, .x = 800, .y = 90});
+    settle();
     const auto isBeside = [&](Point spot) {
         const Point way = othersShown().at(0)->position - spot;
         return std::abs(way.x) >= 45 && std::abs(way.x) <= 75 && way.y > 0;
