@@ -140,7 +140,6 @@ void CommunityLayer::createCommunity() {
 
     if (const CommunitymapConf_t* const town = currentTown())
         map = addChild(CmtMap::create(*town, isFromMission), mapZ);
-    noticeNode = addChild(NoticeNode::create(), noticeZ);
     addFixture("RaidsNode", Global::_screen_middle + Point{0, 95}); // below the notices
     addFixture("MicroChatControl", {0, 5});
     QzTopLayer::getInstance()->addChild(FightPoiControl::create(), fightPointsZ)->position = lowerMiddle;
@@ -148,6 +147,7 @@ void CommunityLayer::createCommunity() {
     // Above the walkers. It keeps clear of the head block and of the bar, whose taps it would take, and of
     // the task's mark over whoever stands beside the hero.
     addChild(CommonNoticeNode::create(), noticeZ)->position = lowerMiddle + Point{120, 345};
+    noticeNode = addChild(NoticeNode::create(), noticeZ); // last, or those icons would hide its words
 
     if (communityId < UserData::worldBossMap) return loadCommunityView();
     playTownMusic();
