@@ -451,7 +451,7 @@ void CmtMap::showCmtHeroInfo(Point touched) {
     if (tip->setTip(nearestId, players.at(nearestId).nickname)) showTip(tip);
 }
 
-// Where a panel has asked, it says so itself.
+// Only in the street: a panel that wants to say so does.
 void CmtMap::onFriendAsked(const bool* toBlackList) {
     const Node* const panels = panelHooks().menuNode();
     const bool isInTheStreet = panels && panels->getChildren().empty();
