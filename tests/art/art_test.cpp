@@ -18,8 +18,8 @@ using testing::HasSubstr;
 
 // Runs a tool in the writable folder, and answers what it said; "FAILED" is added if it did.
 std::string run(const std::string& tool, const std::string& arguments) {
-    const std::string command =
-        fmt::format("cd '{}' && '{}' {} >said 2>&1", Files::writableFolder(), programPath(tool), arguments);
+    const std::string command = fmt::format(
+        "cd '{}' && {} {} >said 2>&1", Files::writableFolder(), shellWord(programPath(tool)), arguments);
     const bool good = std::system(command.c_str()) == 0;
     Files::forgetLookups();
     return Files::read("said").value() + (good ? "" : "FAILED");

@@ -72,7 +72,7 @@ namespace {
 
 // Packs files with these entries into the writable folder. Answers whether it went well, and what was said.
 std::pair<bool, std::string> pack(const std::vector<std::string>& files) {
-    std::string command = programPath("pack_texts") + " " + Files::writableFolder();
+    std::string command = shellWord(programPath("pack_texts")) + " " + Files::writableFolder();
     for (std::size_t i = 0; i < files.size(); ++i) {
         command += " " + writeFile(std::to_string(i) + ".xml", "<texts>" + files[i] + "</texts>");
     }

@@ -335,11 +335,10 @@ TEST_F(World, FitsIntoItsRecordsInChineseToo) {
 std::string pack(const std::string& body) {
     writeFile("sources/table.xml", "<t>\n" + body + "</t>");
     const std::string folder = Files::writableFolder();
-    const std::string command =
-        fmt::format("'{0}' '{1}sources' '{2}deployment.cfg' '{1}plain' '{1}packed' 2>'{1}said'",
-                    programPath("pack_tables"),
-                    folder,
-                    Files::resourceFolder());
+    const std::string command = fmt::format("{0} '{1}sources' {2} '{1}plain' '{1}packed' 2>'{1}said'",
+                                            shellWord(programPath("pack_tables")),
+                                            folder,
+                                            shellWord(Files::resourceFolder() + "deployment.cfg"));
     return packed(std::system(command.c_str()) == 0 ? "plain/table.xml" : "said");
 }
 

@@ -22,6 +22,12 @@ std::string writeFile(const std::string& name, std::string_view bytes) {
 
 std::string programPath(const std::string& name) { return Files::programFolder() + name; }
 
+std::string shellWord(std::string_view word) {
+    std::string quoted = "'";
+    for (const char c : word) quoted += c == '\'' ? "'\\''" : std::string(1, c);
+    return quoted + "'";
+}
+
 std::string testLines() {
     const auto passOver = [](void*, const char*, int) {}; // a build without line numbers
     static backtrace_state* const program = backtrace_create_state(nullptr, true, passOver, nullptr);
@@ -51,8 +57,8 @@ class Sandbox : public testing::EmptyTestEventListener {
             for (int t = 0; t < suite.total_test_count(); ++t) {
                 if (!suite.GetTestInfo(t)->should_run()) continue;
                 const std::string name = suite.name() + std::string(".") + suite.GetTestInfo(t)->name();
-                const std::string quietUnlessFailing = "out=$(${EMULATOR:+\"$EMULATOR\"} '" + self +
-                                                       "' --gtest_filter='" + name +
+                const std::string quietUnlessFailing = "out=$(${EMULATOR:+\"$EMULATOR\"} " + shellWord(self) +
+                                                       " --gtest_filter='" + name +
                                                        "' 2>&1) || { printf '%s\\n' \"$out\"; exit 1; }";
                 const bool passed = std::system(quietUnlessFailing.c_str()) == 0;
                 std::cout << (passed ? "ok     " : "FAILED ") << name << std::endl;

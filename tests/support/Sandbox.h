@@ -15,3 +15,6 @@ std::string testLines();
 
 // The full path of one of the build's programs.
 std::string programPath(const std::string& name);
+
+// For a command line, whatever characters the folders have in their names.
+std::string shellWord(std::string_view word);
