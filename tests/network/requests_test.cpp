@@ -1,6 +1,7 @@
 #include "Network/CommandInfo.h"
 #include "Network/DealErrorCode.h"
 #include "Network/MessageHandler.h"
+#include "Network/Messages/Activity.h"
 #include "Network/Messages/Session.h"
 #include "Network/Messages/Town.h"
 #include "Network/Replies.h"
