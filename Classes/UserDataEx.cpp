@@ -187,11 +187,14 @@ bool UserDataEx::isFuncEnabled(u32 funcId, bool showTip) const {
     if (state == TutorialConfig::opened) return true;
 
     int level = 0;
-    if (showTip && GameData::pTutorialConfig->getTutorialConfByFuncID(funcId, &level)) {
-        const char* key =
-            state == TutorialConfig::needsTask ? "tip_cannot_open_by_task" : "tip_cannot_open_by_level";
-        gameHooks().showTip(LocalLanguage::formatLocalString(key, level));
-    }
+    const TutorialConfig_t* const step =
+        showTip ? GameData::pTutorialConfig->getTutorialConfByFuncID(funcId, &level) : nullptr;
+    if (!step) return false;
+    const TaskConfig_t* const task =
+        state == TutorialConfig::needsTask ? GameData::getTaskConf(step->task_id) : nullptr;
+    using LocalLanguage::formatLocalString;
+    gameHooks().showTip(task ? formatLocalString("tip_cannot_open_by_task", task->name)
+                             : formatLocalString("tip_cannot_open_by_level", level));
     return false;
 }
 

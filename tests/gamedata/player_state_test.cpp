@@ -326,7 +326,7 @@ TEST_F(PlayerTasks, FunctionsOpenWithTasksAndLevelsAndSayWhyNot) {
     EXPECT_FALSE(ex->isFuncEnabled(1002));
     EXPECT_FALSE(ex->isFuncEnabled(1002, true));
     EXPECT_FALSE(ex->isFuncEnabled(2022, true));
-    expectNews("tip: " + LocalLanguage::formatLocalString("tip_cannot_open_by_task", 8),
+    expectNews("tip: " + LocalLanguage::formatLocalString("tip_cannot_open_by_task", "a"),
                "tip: " + LocalLanguage::formatLocalString("tip_cannot_open_by_level", 12));
 
     give(5, taskAccepted, 0, 1);
