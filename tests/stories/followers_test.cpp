@@ -84,6 +84,7 @@ TEST_F(Followers, ADrawIsFreeThenTakesATallyThenGold) {
     watchTheDealing();
     EXPECT_THAT(user.ex->followers, SizeIs(1)) << "the first draw is a follower";
     EXPECT_EQ(user.getItemCount(tally), 1u);
+    EXPECT_EQ(player.find<Label>("lblPrice1")->text, "1") << "it costs the tally";
     tap({"btnDraw"});
     watchTheDealing();
     EXPECT_EQ(user.getItemCount(tally), 0u);

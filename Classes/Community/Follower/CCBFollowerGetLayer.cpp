@@ -214,9 +214,7 @@ private:
             lblFree[kind]->visible = !lblWait[kind]->visible && left > 0;
             lblFree[kind]->text = formatLocalString("free_cnt", left, get_draw_terms(u32(kind)).freeADay);
 
-            const item_unit_t price = getDrawCostType(u32(kind), false);
-            showDrawPrice(sprCostType[kind], lblPrice[kind], price);
-            if (price.item_id != ItemId::gold) lblPrice[kind]->text = getLocalString("free"); // for a tally
+            showDrawPrice(sprCostType[kind], lblPrice[kind], getDrawCostType(u32(kind), false));
         }
     }
 
