@@ -54,6 +54,7 @@ void BattleLayer::battleLose() {
     panel->battle = this;
     panel->onChoice = {this, [](BattleLayer* battle, kUIMenuTag tag) { battle->panelAfterDefeat = tag; }};
     panel->setNeedRevive(battleType == BattleType::tower);
+    if (mission.passTime > 0 && timeLeft <= 0) panel->setTimeIsUp();
 }
 
 void BattleLayer::giveUp() { report(BattleReport::lost); }

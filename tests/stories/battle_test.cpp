@@ -569,6 +569,7 @@ TEST_F(BattleStories, WhatTheClockEndsStaysQuietAndCreditsWhatItReports) {
     server.script(Cmd::battleOver, {.result = 10100});
     startMission(101);
     ASSERT_TRUE(player.wait("Defeat", 15));
+    EXPECT_TRUE(player.seesPartly("Time is up")) << "he is unhurt, and needs no pills";
     const std::size_t shown = battle()->getChildren().size();
     hero().addHp(1 - hero().getHp());
     hero().addHp(1); // he recovers a little

@@ -7,6 +7,7 @@
 #include "Network/OnlineManager.h"
 #include "Tutorial/MenuFunctions.h"
 #include "UserData.h"
+#include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
 CCB_PANEL(CCBPanelFailureNew);
@@ -38,6 +39,13 @@ void CCBPanelFailureNew::setNeedRevive(bool offered) {
     lbltext->visible = lblneedGold->visible = sprGold->visible = offered;
     BtnReturn2->visible = !offered;
     lblneedGold->text = std::to_string(revivePrice());
+}
+
+void CCBPanelFailureNew::setTimeIsUp() {
+    LblAdvice->text = LocalLanguage::getLocalString("str_defeat_late_advice");
+    if (!LblFirstAdvice->visible) return;
+    LblFirstAdvice->visible = false; // it tells how not to be hurt
+    LblAdvice->position = LblFirstAdvice->position;
 }
 
 void CCBPanelFailureNew::countDown(int seconds) {

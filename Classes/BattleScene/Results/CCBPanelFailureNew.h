@@ -1,5 +1,5 @@
-// The hero has fallen. The player leaves, if he likes straight to where he can grow stronger, as far as that
-// is open to him; in the tower he may pay to rise again.
+// The hero has fallen, or his time is up. The player leaves, if he likes straight to where he can grow
+// stronger, as far as that is open to him; in the tower he may pay to rise again.
 #pragma once
 
 #include "BattleScene/ResultPopups.h"
@@ -23,6 +23,7 @@ public:
     Callback<kUIMenuTag> onChoice; // before he gives up: the panel that he wants to see in the town
 
     void setNeedRevive(bool offered);
+    void setTimeIsUp(); // he may be unhurt, and needs no pills
 
     // Nothing in the game calls these.
     void countDown(int seconds); // and then he leaves
@@ -31,7 +32,7 @@ public:
 private:
     CCB_NODES(ControlButton, skillup, discipleup, recharge_package, supreme_welfare)
     CCB_NODES(ControlButton, BtnRenew, BtnReturn, BtnReturn2)
-    CCB_NODES(Label, LblFirstAdvice, lbltext, lblneedGold, LblCountDown)
+    CCB_NODES(Label, LblAdvice, LblFirstAdvice, lbltext, lblneedGold, LblCountDown)
     CCB_NODES(Sprite, sprGold)
     CCB_SELECTORS(onRenew, onReturn)
     CCB_SELECTOR_AS("SkillUp", onClickSkillUp)

@@ -42,6 +42,7 @@ SAMPLE(CCBComboRaise) {
     stage.settlingTime = 2.5;
 }
 
+SAMPLE(DefeatByTheClock) { stage.show(CCBPanelFailureNew::create())->setTimeIsUp(); }
 SAMPLE(DefeatInTheTower) { stage.show(CCBPanelFailureNew::create())->setNeedRevive(true); }
 
 SAMPLE(DefeatCountingDown) {
