@@ -78,7 +78,7 @@ std::vector<int> waysTo(GuideType type) {
         {starStones, {16}},
         {starExp, {16}},
         {patterns, {12, 14, 26}},
-        {swordStones, {10, 26}},
+        {swordStones, {10, 27, 26}},
         {fragments, {9}},
         {runes, {14, 15}},
         {energy, {buyEnergyWay}},
