@@ -97,6 +97,7 @@ constexpr Shortcut helperShortcuts[] = {
     {51, MenuTag::mallGifts},
     {52, MenuTag::keptActivities, activity, 1},
     {53, MenuTag::mallItems, tab, 3},
+    {54, MenuTag::activities, activity, 7},
 };
 
 // Null for a panel that did not open, or that has no pages.

@@ -165,6 +165,7 @@ TEST_F(FindRoad, AGoalLeadsToItsPanelOrItsGate) {
         {35, "open 335 "},
         {49, "open 252 activity 6 "},
         {53, "open 304 tab 3 "},
+        {54, "open 252 activity 7 "},
     };
     for (const auto& [goal, expected] : helperGoals) {
         game.helperFindRoad(goal, ShowSubLayerType::push);

@@ -40,8 +40,10 @@ TEST_F(GiftStory, TheHelperLeadsToTheLevelGiftsWhereOneIsClaimedOnce) {
     enterAsVeteran([](Server::Role& role) { role.progress.sealed_level_claimed = 0b111'1111'1011; });
     open(MenuTag::helper);
     player.tap("Earn silver");
-    player.drag({600, 100}, {600, 400});
-    player.step(1);
+    for (int drags = 0; drags < 3; ++drags) {
+        player.drag({600, 100}, {600, 400});
+        player.step(1);
+    }
     player.tap("BtnGo"); // of the last row
     ASSERT_TRUE(player.sees("Growth gifts"));
 
@@ -57,6 +59,7 @@ TEST_F(GiftStory, TheHelperLeadsToTheLevelGiftsWhereOneIsClaimedOnce) {
 TEST_F(GiftStory, TheHelperSaysWhatOpensEachGoal) {
     enterTownAtLesson(14, {});
     open(MenuTag::helper);
+    player.tap("Earn silver");
     EXPECT_TRUE(player.sees("From level 27")) << "the Year Eater";
     player.tap("Find gear");
     EXPECT_TRUE(player.sees("After the task\nBack Pay")) << "the Crystal Mine";
