@@ -100,6 +100,17 @@ TEST_F(TownPopups, UrgentBroadcastsCrossTheScreenFirst) {
     EXPECT_THAT(player.texts(), IsEmpty());
 }
 
+TEST_F(TownPopups, AnAnnouncementThatWaitsIsNotQueuedAgainButEachFindIs) {
+    for (const char* text : {"Rain tomorrow", "Rain tomorrow", "Snow tonight", "Rain tomorrow"}) {
+        server.push(Cmd::chat, broadcast(NoticeKind::announcement, {}, text));
+        server.push(Cmd::chat, broadcast(NoticeKind::found, {0, 10091}));
+    }
+    settle();
+    const auto& [first, second] = UserDataEx::shareInstance()->noticeQueues;
+    EXPECT_EQ(first.size(), 4u);
+    EXPECT_EQ(second.size(), 2u);
+}
+
 TEST_F(TownPopups, BroadcastsAreWordedFromTheirContent) {
     using namespace NoticeKind;
     constexpr u32 chest = 10091, key = 10092, ruby3 = 20703;

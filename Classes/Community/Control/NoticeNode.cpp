@@ -30,7 +30,12 @@ bool NoticeNode::pushNotice(const cli_user_chat_out& line) {
 
     constexpr u32 canWait[] = {announcement, activityBegins, product, bossSlain, towerFloor, guildNews};
     auto& [first, second] = UserDataEx::shareInstance()->noticeQueues;
-    (std::ranges::count(canWait, line.kind) ? second : first).push_back(line);
+    auto& queue = std::ranges::count(canWait, line.kind) ? second : first;
+    // Of finds and gifts each counts, but an announcement says no more when it is read again.
+    const auto saysTheSame = [&](const cli_user_chat_out& waiting) {
+        return waiting.kind == announcement && waiting.text == line.text;
+    };
+    if (line.kind != announcement || std::ranges::none_of(queue, saysTheSame)) queue.push_back(line);
     return true;
 }
 
