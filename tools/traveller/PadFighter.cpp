@@ -8,10 +8,7 @@
 #include "host/Driver.h"
 #include "tools/traveller/Sight.h"
 
-namespace {
-
-// From the hero to the nearest thing on the screen that asks for a blow; negative to his left.
-std::optional<float> wayToNearestFoe(const BattleMapUnits& world) {
+std::optional<float> PadFighter::wayToNearestFoe(const BattleMapUnits& world) {
     std::optional<float> nearest;
     const auto consider = [&](const BattleUnitSprite& unit) {
         const float way = unit.getCenterPosition().x - world.getHero()->getCenterPosition().x;
@@ -24,8 +21,6 @@ std::optional<float> wayToNearestFoe(const BattleMapUnits& world) {
         if (trap->canBeBroken()) consider(*trap);
     return nearest;
 }
-
-} // namespace
 
 void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
     constexpr float armsLength = 120, underfoot = 15;

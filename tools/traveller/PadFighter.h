@@ -3,7 +3,7 @@
 // rolls. A clumsy one only walks up and strikes.
 #pragma once
 
-#include <string>
+#include <optional>
 
 class BattleMapUnits;
 class BattleUnitSprite;
@@ -16,6 +16,9 @@ public:
 
     void glance(const BattleMapUnits& world, Node& hud); // and moves his thumbs accordingly
     void letGo();
+
+    // From the hero to the nearest thing on the screen that asks for a blow; negative to his left.
+    static std::optional<float> wayToNearestFoe(const BattleMapUnits& world);
 
 private:
     struct Thumb {

@@ -1,0 +1,171 @@
+// What a player's choices are worth: the same fights by the same hands, which differ in one habit. After a
+// change to blows, skills or their cost, read the tables that this prints:
+//
+//     build/bin/bench --benchmark_filter=choices
+#include "BattleScene/BattleLayerBase.h"
+#include "BattleScene/HeroSprite.h"
+#include "BattleScene/UnitContainer.h"
+#include "engine/director.h"
+#include "tools/gallery/SampleFight.h"
+#include "tools/gallery/SamplePlayer.h"
+#include "tools/traveller/PadFighter.h"
+
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+namespace {
+
+struct Habit {
+    const char* name;
+    int tapsASecond = 0; // else he holds the attack down
+    std::vector<int> skills{};
+    bool rolls = false, takesPills = false, bringsFriend = false;
+};
+
+const Habit holding{.name = "J held"}, tapping{.name = "4 taps a second", .tapsASecond = 4},
+    casting{.name = "all skills", .skills = {3, 2, 1, 0}};
+const std::vector<Habit> otherHabits{
+    {.name = "5 taps a second", .tapsASecond = 5},
+    {.name = "3 taps a second", .tapsASecond = 3},
+    {.name = "skill 1", .skills = {0}},
+    {.name = "skill 2", .skills = {1}},
+    {.name = "skill 3", .skills = {2}},
+    {.name = "skill 4", .skills = {3}},
+    {.name = "rolls", .rolls = true},
+    {.name = "pills", .takesPills = true},
+    {.name = "a friend", .bringsFriend = true},
+};
+
+// They look and decide five times a second, as people do.
+class Hands {
+public:
+    Hands(SampleFight& fight, const Habit& habit)
+        : fight(fight), habit(habit), pads(fight.layer()), hero(fight.hero()) {}
+
+    void act(int frame) {
+        constexpr int framesOfAGlance = 12, framesOfATap = 6;
+        if (frame % framesOfAGlance == 0) decide();
+        if (!fight.world().getisStop()) {
+            if (walk == Walk::right) hero.goForward();
+            if (walk == Walk::left) hero.goBack();
+        }
+        press(strikes && (habit.tapsASecond == 0 || frame % (60 / habit.tapsASecond) < framesOfATap));
+    }
+
+private:
+    enum class Walk { none, left, right };
+
+    void decide() {
+        constexpr float armsLength = 120, underfoot = 15;
+        const float way = PadFighter::wayToNearestFoe(fight.world()).value_or(2 * armsLength); // else onward
+        const bool isBehindHim = std::abs(way) > underfoot && (way < 0) != hero.isFlipX();
+        strikes = std::abs(way) <= armsLength && !isBehindHim;
+        if (!strikes) {
+            walk = way < 0 ? Walk::left : Walk::right;
+            return;
+        }
+        if (std::exchange(walk, Walk::none) != Walk::none) hero.stopRunning();
+        if (habit.takesPills && hero.getHpShare() < 0.25) post("AI_EAT_MED_NOTE");
+        if (habit.rolls && isThreatened() && hero.roll()) return;
+        for (const int slot : habit.skills)
+            if (hero.skillAttack(slot)) return;
+    }
+
+    // By an art, which is wound up for long.
+    bool isThreatened() const {
+        return std::ranges::any_of(fight.world().monsters().all(), [this](const AiUnitSprite* foe) {
+            return foe->getAction() == RoleAction::skillBegin &&
+                   std::abs(foe->position.x - hero.position.x) < 200;
+        });
+    }
+
+    void press(bool down) {
+        if (std::exchange(isDown, down) == down) return;
+        if (down) pads.onAttackTouchBegan();
+        else pads.onAttackTouchEnded();
+    }
+
+    SampleFight& fight;
+    const Habit& habit;
+    BattleOperateDelegate& pads;
+    HeroSprite& hero;
+    Walk walk = Walk::none;
+    bool strikes = false, isDown = false;
+};
+
+// Of many fights: the share that was won, and averages.
+struct Worth {
+    double won = 0, seconds = 0, life = 0;
+};
+
+Worth tryOut(u32 mission, const SampleHero& hero, const Habit& habit) {
+    constexpr u32 fights = 24;
+    Worth worth;
+    for (u32 seed = 1; seed <= fights; ++seed) {
+        FightPlan plan{.mission = mission, .hero = hero, .seed = seed, .hands = FightPlan::none};
+        if (habit.bringsFriend) plan.options.companion = hero.asFighter();
+        SampleFight fight(plan);
+        Hands hands(fight, habit);
+        for (int frame = 0; !fight.hasEnded(); ++frame) {
+            hands.act(frame);
+            fight.step();
+        }
+        const FightOutcome outcome = fight.play(0);
+        worth.won += double(outcome.end == FightOutcome::won) / fights;
+        worth.seconds += outcome.seconds() / fights;
+        worth.life += outcome.life / fights;
+    }
+    return worth;
+}
+
+// Who taps wins as often as who holds, and hardly later.
+bool tappingPays(const Worth& taps, const Worth& held) {
+    return taps.won >= held.won - 0.1 && taps.seconds <= 1.25 * held.seconds;
+}
+
+// Skills win sooner and cost no life. Where holding alone often loses, they win more.
+bool skillsPay(const Worth& cast, const Worth& held) {
+    if (held.won < 0.8) return cast.won >= held.won + 0.2;
+    return cast.won >= held.won && cast.seconds <= 0.9 * held.seconds && cast.life >= held.life - 0.04;
+}
+
+// The arguments are a mission and the hero's level.
+void choices(benchmark::State& state) {
+    constexpr u32 heroes = 3;
+    loadSamplePlayer();
+    int faults = 0;
+    for (auto _ : state) {
+        fmt::print("{}, level {}:  won  seconds  life %, by hero\n", state.range(0), state.range(1));
+        const auto tryAll = [&](const Habit& habit, auto&& isFair) {
+            std::array<Worth, heroes> all;
+            bool holds = true;
+            fmt::print("{:<18}", habit.name);
+            for (u32 i = 0; i < heroes; ++i) {
+                const SampleHero hero{.job = 1 + i, .level = u32(state.range(1))};
+                all[i] = tryOut(u32(state.range(0)), hero, habit);
+                holds &= isFair(i, all[i]);
+                fmt::print("{:6.0f} % {:4.0f} {:4.0f}", 100 * all[i].won, all[i].seconds, 100 * all[i].life);
+            }
+            fmt::print("{}\n", holds ? "" : "  LOSES");
+            faults += !holds;
+            return all;
+        };
+        const auto held = tryAll(holding, [](u32, const Worth&) { return true; });
+        tryAll(tapping, [&](u32 i, const Worth& worth) { return tappingPays(worth, held[i]); });
+        tryAll(casting, [&](u32 i, const Worth& worth) { return skillsPay(worth, held[i]); });
+        for (const Habit& habit : otherHabits) tryAll(habit, [](u32, const Worth&) { return true; });
+    }
+    state.counters["faults"] = faults;
+    Director::shutDown();
+}
+
+} // namespace
+
+// The story's three thirds, and its last fight without a medicine.
+BENCHMARK(choices)
+    ->Args({202, 12})
+    ->Args({401, 36})
+    ->Args({505, 65})
+    ->Args({507, 70})
+    ->Unit(benchmark::kSecond)
+    ->Iterations(1);
