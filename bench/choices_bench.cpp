@@ -6,9 +6,11 @@
 #include "BattleScene/HeroSprite.h"
 #include "BattleScene/UnitContainer.h"
 #include "engine/director.h"
+#include "host/Driver.h"
 #include "tools/gallery/SampleFight.h"
 #include "tools/gallery/SamplePlayer.h"
 #include "tools/traveller/PadFighter.h"
+#include "tools/traveller/Sight.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
@@ -40,31 +42,27 @@ const std::vector<Habit> otherHabits{
 class Hands {
 public:
     Hands(SampleFight& fight, const Habit& habit)
-        : fight(fight), habit(habit), pads(fight.layer()), hero(fight.hero()) {}
+        : world(fight.world()), hero(fight.hero()), hud(*fight.layer().getHud()), habit(habit) {}
 
     void act(int frame) {
         constexpr int framesOfAGlance = 12, framesOfATap = 6;
         if (frame % framesOfAGlance == 0) decide();
-        if (!fight.world().getisStop()) {
-            if (walk == Walk::right) hero.goForward();
-            if (walk == Walk::left) hero.goBack();
-        }
-        press(strikes && (habit.tapsASecond == 0 || frame % (60 / habit.tapsASecond) < framesOfATap));
+        strikingFor = strikes ? strikingFor + 1 : -1;
+        const bool isUp = habit.tapsASecond > 0 && strikingFor % (60 / habit.tapsASecond) >= framesOfATap;
+        press(striking, strikes && !isUp ? "PadAttack" : "");
     }
 
 private:
-    enum class Walk { none, left, right };
+    enum Finger { walking = 1, striking };
 
     void decide() {
         constexpr float armsLength = 120, underfoot = 15;
-        const float way = PadFighter::wayToNearestFoe(fight.world()).value_or(2 * armsLength); // else onward
+        const float way = PadFighter::wayToNearestFoe(world).value_or(2 * armsLength); // else onward
         const bool isBehindHim = std::abs(way) > underfoot && (way < 0) != hero.isFlipX();
         strikes = std::abs(way) <= armsLength && !isBehindHim;
-        if (!strikes) {
-            walk = way < 0 ? Walk::left : Walk::right;
-            return;
-        }
-        if (std::exchange(walk, Walk::none) != Walk::none) hero.stopRunning();
+        press(walking, strikes ? "" : way < 0 ? "PadLeft" : "PadRight");
+        if (!strikes) return;
+
         if (habit.takesPills && hero.getHpShare() < 0.25) post("AI_EAT_MED_NOTE");
         if (habit.rolls && isThreatened() && hero.roll()) return;
         for (const int slot : habit.skills)
@@ -73,24 +71,26 @@ private:
 
     // By an art, which is wound up for long.
     bool isThreatened() const {
-        return std::ranges::any_of(fight.world().monsters().all(), [this](const AiUnitSprite* foe) {
+        return std::ranges::any_of(world.monsters().all(), [this](const AiUnitSprite* foe) {
             return foe->getAction() == RoleAction::skillBegin &&
                    std::abs(foe->position.x - hero.position.x) < 200;
         });
     }
 
-    void press(bool down) {
-        if (std::exchange(isDown, down) == down) return;
-        if (down) pads.onAttackTouchBegan();
-        else pads.onAttackTouchEnded();
+    void press(Finger finger, const std::string& pad) {
+        if (std::exchange(under[finger], pad) == pad) return;
+        driver.release(finger);
+        if (!pad.empty()) driver.press(finger, Sight::named(pad, &hud)->getWorldBox().centre());
     }
 
-    SampleFight& fight;
-    const Habit& habit;
-    BattleOperateDelegate& pads;
+    const BattleMapUnits& world;
     HeroSprite& hero;
-    Walk walk = Walk::none;
-    bool strikes = false, isDown = false;
+    BattleUILayer& hud;
+    const Habit& habit;
+    Driver driver;
+    std::map<Finger, std::string> under; // the pad that it holds down
+    bool strikes = false;
+    int strikingFor = -1; // frames
 };
 
 // Of many fights: the share that was won, and averages.

@@ -16,6 +16,7 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
+#include "engine/clock.h"
 #include "engine/director.h"
 #include "engine/pictures.h"
 #include "engine/timers.h"
@@ -26,6 +27,7 @@ using LocalLanguage::getLocalString;
 namespace {
 
 constexpr double usualFrameInterval = 1.0 / 60;
+constexpr double longestTapPause = 0.35; // from one tap on the attack to the next
 
 // Lies over the controls while the hero fights by himself.
 class AutoFightLayer : public LayoutPanel<AutoFightLayer> {
@@ -152,14 +154,27 @@ void BattleLayerBase::directMoveOutside() {
 void BattleLayerBase::directTouchEnd() { hero->stopRunning(); }
 
 void BattleLayerBase::onAttackTouchBegan() {
-    if (hero->isInComboSkill()) return;
+    if (hero->isInComboSkill() || std::exchange(attackPressed, true)) return; // the finger has only moved
+    const double before = std::exchange(lastStrike, Clock::elapsed());
+    tapsOn = lastStrike - before <= longestTapPause;
     hero->attackHeld = true;
     hero->attackBegin();
 }
 
-void BattleLayerBase::onAttackTouchEnded() { hero->attackHeld = false; }
+// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds.
+void BattleLayerBase::onAttackTouchEnded() {
+    attackPressed = false;
+    const double pause = lastStrike + longestTapPause - Clock::elapsed();
+    if (tapsOn && pause > 0) schedule(this, &BattleLayerBase::endTaps, after(pause));
+    else endTaps();
+}
+
+void BattleLayerBase::endTaps() {
+    if (!attackPressed) hero->attackHeld = false;
+}
 
 void BattleLayerBase::onRollTouchBegan(QzRollButton* pad) {
+    endTaps();
     if (!pad->getEnable()) showLocalTip("str_rage_not_enough");
     if (!hero->isInComboSkill() && hero->roll()) pad->showProgressSprite();
 }

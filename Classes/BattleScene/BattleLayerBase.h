@@ -110,6 +110,7 @@ private:
     void update(float seconds);
     void updatelastTime();
 
+    void directTouchBegan() override { endTaps(); }
     void directMoveOutside() override;
     void directTouchEnd() override;
     void onAttackTouchBegan() override;
@@ -118,6 +119,8 @@ private:
     void onSkillTouchBegan(QzRollButton* pad) override;
     void onAutoFightTouchBegan(QzToggleButton* toggle) override;
     void onComboSkillBegan(QzRollButton* pad) override;
+
+    void endTaps();
 
     void flyItemToPortrait(u32 itemId, Point onScreen) override;
     void showComboSkill(bool ready) override { hud->ShowComboSkill(ready); }
@@ -132,6 +135,10 @@ private:
 
     void calmDown();
     void showEndFlash();
+
+    bool attackPressed = false;
+    double lastStrike = -1; // when it was pressed
+    bool tapsOn = false;    // soon after the press before
 
     Weak<Node> autoFightLayer, warningFrame;
     kUIMenuTag panelAfterRewards{};

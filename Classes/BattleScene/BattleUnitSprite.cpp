@@ -263,7 +263,11 @@ bool BattleUnitSprite::roll() {
 void BattleUnitSprite::attackBegin(Opening how) {
     const std::vector<AttackInfo_t>& blows = isInAir() ? look.airAttacks : look.attacks;
     if (blows.empty()) return;
-    if (isAttacking()) return addCombo(blows);
+    if (isAttacking()) {
+        addCombo(blows);
+        if (canChain()) strikeNext(); // one that comes after the last blow cuts its recovery short
+        return;
+    }
 
     const kRoleActionType windingUp = isInAir() ? RoleAction::airAttackBegin : RoleAction::attackBegin;
     if (!canChangeTo(windingUp)) return;
@@ -440,16 +444,21 @@ void BattleUnitSprite::startHitPhase() {
 
 void BattleUnitSprite::attackValidEnd() { changeAction(BattleLogic::autoChangeUnitAction(action)); }
 
+bool BattleUnitSprite::canChain() const {
+    return action == RoleAction::skillEnd || (action == RoleAction::attackEnd && isOnGround());
+}
+
+void BattleUnitSprite::strikeNext() {
+    changeAction(action == RoleAction::skillEnd ? RoleAction::skillBegin : RoleAction::attackBegin,
+                 heading == Heading::none ? !isFlipX() : heading == Heading::right);
+}
+
 // A blow that another follows has no recovery.
 void BattleUnitSprite::startEndPhase() {
     addcombo();
     comboQueue.pop_front();
 
-    const bool chains = action == RoleAction::skillEnd || (action == RoleAction::attackEnd && isOnGround());
-    if (chains && !comboQueue.empty()) {
-        return changeAction(action == RoleAction::skillEnd ? RoleAction::skillBegin : RoleAction::attackBegin,
-                            heading == Heading::none ? !isFlipX() : heading == Heading::right);
-    }
+    if (canChain() && !comboQueue.empty()) return strikeNext();
     takeMotionOf(recovery);
     play(animate(recovery), &BattleUnitSprite::attackOverEnd);
 }

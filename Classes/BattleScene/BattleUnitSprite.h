@@ -186,6 +186,8 @@ private:
     void playAttackEffect(float delay);
     void startHitPhase();
     void startEndPhase();
+    bool canChain() const;
+    void strikeNext();
     void attackValid();
     void attackOverEnd();
     void jumpUpDone() { changeAction(BattleLogic::autoChangeUnitAction(action)); }

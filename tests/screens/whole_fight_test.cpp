@@ -1,6 +1,8 @@
 // Whole fights on the shipped tables. These are a few cases of the bench's sweep, which has them all.
+#include "BattleScene/HeroSprite.h"
 #include "engine/device.h"
 #include "engine/log.h"
+#include "tests/support/Player.h"
 #include "tools/gallery/SampleFight.h"
 
 #include <gmock/gmock.h>
@@ -37,6 +39,33 @@ TEST(WholeFight, ASeedGivesTheSameFightAgain) {
     const auto first = fight(7);
     EXPECT_NE(fight(8), first);
     EXPECT_EQ(fight(7), first);
+}
+
+TEST(WholeFight, WhoTapsTheAttackStrikesAsOftenAsWhoHoldsItAndOnceForOneTap) {
+    for (u32 job = 1; job <= 3; ++job) {
+        SampleFight fight({.mission = 101, .hero = {.job = job}, .hands = FightPlan::none});
+        Player player;
+        fight.step(30); // he lands
+        // In three seconds, with a tenth of a second for each press but a held one.
+        const auto blows = [&](std::initializer_list<int> presses, bool held = false) {
+            int count = 0;
+            for (int frame = 0; frame < 180; ++frame) {
+                if (std::ranges::count(presses, frame)) player.press(2, "PadAttack");
+                if (std::ranges::count(presses, frame - 3)) player.press(2, "PadAttack"); // the finger moves
+                if (std::ranges::count(presses, frame - 6) && !held) player.release(2);
+                const bool wasHitting = fight.hero().isHitting();
+                fight.step();
+                count += !wasHitting && fight.hero().isHitting();
+            }
+            player.release(2);
+            fight.step(60);
+            return count;
+        };
+        EXPECT_EQ(blows({0}), 1) << job;
+        EXPECT_EQ(blows({0, 23}), 2) << job << ", the second while a slow blow ends";
+        const int held = blows({0}, true);
+        EXPECT_GE(blows({0, 15, 30, 45, 60, 75, 90, 105, 120, 135, 150, 165}), held * 4 / 5) << job;
+    }
 }
 
 TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {

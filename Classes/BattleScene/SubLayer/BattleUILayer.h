@@ -11,7 +11,8 @@
 
 class BattleOperateDelegate {
 public:
-    virtual void directMoveOutside() {} // the finger has slid off the arrows
+    virtual void directTouchBegan() {}  // a finger has come to one of the arrows
+    virtual void directMoveOutside() {} // it has slid off them
     virtual void directTouchEnd() {}    // or has left them
     virtual void onAttackTouchBegan() {}
     virtual void onAttackTouchEnded() {}
