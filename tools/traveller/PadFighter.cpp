@@ -4,6 +4,7 @@
 #include "BattleScene/HeroSprite.h"
 #include "BattleScene/TrapSprite.h"
 #include "BattleScene/UnitContainer.h"
+#include "Controlls/QzScaleButton.h"
 #include "UserData.h"
 #include "host/Driver.h"
 #include "tools/traveller/Sight.h"
@@ -28,7 +29,7 @@ void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
 
     const HeroSprite& hero = *world.getHero();
     if (!isClumsy && hero.getHpShare() < nearlyTooLate && UserData::sharedInstance()->medicineCount > 0)
-        tapIfReady(Sight::named("PadMedicine", &hud));
+        tapIfReady(Sight::named<QzScaleButton>("PadMedicine", &hud));
 
     const float way = wayToNearestFoe(world).value_or(2 * armsLength); // else onward
     const bool isBehindHim = std::abs(way) > underfoot && (way < 0) != hero.isFlipX();
@@ -39,7 +40,7 @@ void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
 
     hold(left, nullptr);
     for (const char* skill : {"PadSkill4", "PadSkill3", "PadSkill2", "PadSkill1"})
-        if (!isClumsy && tapIfReady(Sight::named(skill, &hud))) break;
+        if (!isClumsy && tapIfReady(Sight::named<QzScaleButton>(skill, &hud))) break;
     hold(right, Sight::named("PadAttack", &hud));
 }
 
@@ -54,6 +55,7 @@ void PadFighter::hold(Thumb& thumb, const Node* pad) {
     if (pad) driver.press(thumb.finger, pad->getWorldBox().centre());
 }
 
-bool PadFighter::tapIfReady(const Node* pad) {
-    return pad && pad->acceptsInput() && driver.tap(pad->getWorldBox().centre());
+// Those of the fight take the touch even while they rest.
+bool PadFighter::tapIfReady(const QzScaleButton* pad) {
+    return pad && pad->getEnable() && !pad->isCooling() && driver.tap(pad->getWorldBox().centre());
 }

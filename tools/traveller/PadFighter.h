@@ -9,6 +9,7 @@ class BattleMapUnits;
 class BattleUnitSprite;
 class Driver;
 class Node;
+class QzScaleButton;
 
 class PadFighter {
 public:
@@ -27,7 +28,7 @@ private:
     };
 
     void hold(Thumb& thumb, const Node* pad); // null lifts it
-    bool tapIfReady(const Node* pad);
+    bool tapIfReady(const QzScaleButton* pad);
 
     Driver& driver;
     const bool isClumsy;
