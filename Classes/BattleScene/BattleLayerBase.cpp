@@ -116,6 +116,8 @@ void BattleLayerBase::update(float seconds) {
         QzTopLayer::getInstance()->ShowWaiting(); // for a login that has begun while he fought
 
     sinceKeepAlive += seconds;
+    const BattleUILayer::Direction before = std::exchange(walking, hud->getHeldDirection());
+    if (walking != before && walking != BattleUILayer::Direction::none) endTaps();
     if (seconds > 0 && world->isFighting() && !world->getisStop()) {
         if (hud->getHeldDirection() == BattleUILayer::Direction::backward) hero->goBack();
         if (hud->getHeldDirection() == BattleUILayer::Direction::forward) hero->goForward();

@@ -110,7 +110,6 @@ private:
     void update(float seconds);
     void updatelastTime();
 
-    void directTouchBegan() override { endTaps(); }
     void directMoveOutside() override;
     void directTouchEnd() override;
     void onAttackTouchBegan() override;
@@ -139,6 +138,7 @@ private:
     bool attackPressed = false;
     double lastStrike = -1; // when it was pressed
     bool tapsOn = false;    // soon after the press before
+    BattleUILayer::Direction walking{};
 
     Weak<Node> autoFightLayer, warningFrame;
     kUIMenuTag panelAfterRewards{};

@@ -140,7 +140,6 @@ void BattleUILayer::steer(Direction direction, std::optional<int> finger) {
     };
     press(PadLeft, held == Direction::backward);
     press(PadRight, held == Direction::forward);
-    if (delegate && held != Direction::none) delegate->directTouchBegan();
 }
 
 // The pads. The notes are for the tutorial.

@@ -11,8 +11,7 @@
 
 class BattleOperateDelegate {
 public:
-    virtual void directTouchBegan() {}  // a finger has come to one of the arrows
-    virtual void directMoveOutside() {} // it has slid off them
+    virtual void directMoveOutside() {} // the finger has slid off the arrows
     virtual void directTouchEnd() {}    // or has left them
     virtual void onAttackTouchBegan() {}
     virtual void onAttackTouchEnded() {}
