@@ -28,6 +28,7 @@ namespace {
 
 constexpr double usualFrameInterval = 1.0 / 60;
 constexpr double longestTapPause = 0.35; // from one tap on the attack to the next
+constexpr double longestHoldUp = 0.5;    // of a roll or a skill, by a blow
 
 // Lies over the controls while the hero fights by himself.
 class AutoFightLayer : public LayoutPanel<AutoFightLayer> {
@@ -121,6 +122,7 @@ void BattleLayerBase::update(float seconds) {
     if (seconds > 0 && world->isFighting() && !world->getisStop()) {
         if (hud->getHeldDirection() == BattleUILayer::Direction::backward) hero->goBack();
         if (hud->getHeldDirection() == BattleUILayer::Direction::forward) hero->goForward();
+        tryDeed();
     }
     world->battleMapUpdate(seconds);
 }
@@ -159,6 +161,7 @@ void BattleLayerBase::onAttackTouchBegan() {
     if (hero->isInComboSkill() || std::exchange(attackPressed, true)) return; // the finger has only moved
     const double before = std::exchange(lastStrike, Clock::elapsed());
     tapsOn = lastStrike - before <= longestTapPause;
+    if (awaited) return;
     hero->attackHeld = true;
     hero->attackBegin();
 }
@@ -176,14 +179,32 @@ void BattleLayerBase::endTaps() {
 }
 
 void BattleLayerBase::onRollTouchBegan(QzRollButton* pad) {
-    endTaps();
     if (!pad->getEnable()) showLocalTip("str_rage_not_enough");
-    if (!hero->isInComboSkill() && hero->roll()) pad->showProgressSprite();
+    doSoon([this, pad] {
+        const bool rolls = hero->roll();
+        if (rolls) pad->showProgressSprite();
+        return rolls;
+    });
 }
 
 void BattleLayerBase::onSkillTouchBegan(QzRollButton* pad) {
     if (!pad->getEnable()) showLocalTip("str_rage_not_enough");
-    else if (!hero->isInComboSkill()) hero->skillAttack(pad->tag);
+    else doSoon([this, slot = pad->tag] { return hero->skillAttack(slot); });
+}
+
+// Who strikes on leaves no moment for it between two blows. So it waits for one, and the next blow for it.
+void BattleLayerBase::doSoon(std::function<bool()> deed) {
+    awaited = std::move(deed);
+    awaitedUntil = Clock::elapsed() + longestHoldUp;
+    tryDeed();
+}
+
+void BattleLayerBase::tryDeed() {
+    if (!awaited) return;
+    hero->attackHeld = false;
+    if (!hero->isInComboSkill() && Clock::elapsed() <= awaitedUntil && !awaited()) return;
+    awaited = {};
+    hero->attackHeld = attackPressed;
 }
 
 void BattleLayerBase::onComboSkillBegan(QzRollButton* pad) {

@@ -12,6 +12,8 @@
 #include "Network/Commands.h"
 #include "engine/random.h"
 
+#include <functional>
+
 class HpBarLayer;
 
 class BattleLayerBase : public Layer,
@@ -120,6 +122,8 @@ private:
     void onComboSkillBegan(QzRollButton* pad) override;
 
     void endTaps();
+    void doSoon(std::function<bool()> deed);
+    void tryDeed();
 
     void flyItemToPortrait(u32 itemId, Point onScreen) override;
     void showComboSkill(bool ready) override { hud->ShowComboSkill(ready); }
@@ -139,6 +143,8 @@ private:
     double lastStrike = -1; // when it was pressed
     bool tapsOn = false;    // soon after the press before
     BattleUILayer::Direction walking{};
+    std::function<bool()> awaited; // a roll or a skill that a blow holds up; true when it has begun
+    double awaitedUntil = 0;
 
     Weak<Node> autoFightLayer, warningFrame;
     kUIMenuTag panelAfterRewards{};

@@ -68,6 +68,28 @@ TEST(WholeFight, WhoTapsTheAttackStrikesAsOftenAsWhoHoldsItAndOnceForOneTap) {
     }
 }
 
+TEST(WholeFight, ASkillOrARollThatIsPressedAmidBlowsFollowsTheBlow) {
+    const std::pair<const char*, kRoleActionType> deeds[] = {{"PadRoll", RoleAction::roll},
+                                                             {"PadSkill1", RoleAction::skillBegin}};
+    for (u32 job = 1; job <= 3; ++job)
+        for (int moment = 60; moment < 75; moment += 5)
+            for (const auto& [pad, deed] : deeds) {
+                SampleFight fight({.mission = 101, .hero = {.job = job}, .hands = FightPlan::none});
+                const auto does = [&](kRoleActionType action, int soon) {
+                    return fight.stepUntil([&] { return fight.hero().getAction() == action; }, soon);
+                };
+                Player player;
+                fight.step(30); // he lands
+                player.press(2, "PadAttack");
+                fight.step(moment);
+                player.press(3, pad);
+                EXPECT_TRUE(does(deed, 25)) << job << pad << moment;
+                EXPECT_TRUE(does(RoleAction::attackHit, 90)) << "he holds on";
+                player.release(3);
+                player.release(2);
+            }
+}
+
 TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {
     const LogCapture log;
     const FightOutcome duel =
