@@ -158,7 +158,9 @@ void BattleLayerBase::directMoveOutside() {
 void BattleLayerBase::directTouchEnd() { hero->stopRunning(); }
 
 void BattleLayerBase::onAttackTouchBegan() {
-    if (hero->isInComboSkill() || std::exchange(attackPressed, true)) return; // the finger has only moved
+    if (hero->isInComboSkill()) return;
+    // A finger that has only moved is no tap, but gets him going again.
+    if (std::exchange(attackPressed, true) && hero->getAction() != RoleAction::stand) return;
     const double before = std::exchange(lastStrike, Clock::elapsed());
     tapsOn = lastStrike - before <= longestTapPause;
     if (awaited) return;
