@@ -250,7 +250,8 @@ void BattleMapUnits::updateFriend() {
 }
 
 // Whoever stands right before the unit's weapon comes first; then those on the screen; then the nearer. A
-// crate that is nearer still is in the way.
+// crate that is nearer still is in the way. Who has been left behind comes after the hero, but a thing never
+// does.
 const BattleUnitSprite*
 BattleMapUnits::getNearestMonster(const BattleUnitSprite& unit, float range, bool onScreenOnly) const {
     const auto offsetOf = [&](const BattleUnitSprite* other) {
@@ -262,7 +263,9 @@ BattleMapUnits::getNearestMonster(const BattleUnitSprite& unit, float range, boo
     for (const AiUnitSprite* monster : monsters().all()) {
         if (!monster->isAlive() || monster->hasLeftTheField()) continue;
         const bool seen = monster->isOnScreen(), hasSeenOne = nearest && nearest->isOnScreen();
-        if (!seen && (onScreenOnly || hasSeenOne || monster->getScreenPosition().x <= -50)) continue;
+        const bool follows =
+            monster->getScreenPosition().x <= -50 && !UnitType::hitsToBreak(monster->getUnitType());
+        if (!seen && (onScreenOnly || hasSeenOne || follows)) continue;
 
         const float distance = std::abs(offsetOf(monster));
         if (distance >= (seen && !hasSeenOne ? range : shortest)) continue;

@@ -98,6 +98,15 @@ TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {
     EXPECT_EQ(log.count("Change action error"), 0);
 }
 
+TEST(WholeFight, AutoFightTurnsBackForTheUrnsThatTheHeroHasPassed) {
+    constexpr u32 vault = 90002;
+    SampleFight fight({.mission = vault, .hero = {.level = 20}, .hands = FightPlan::none});
+    ASSERT_TRUE(
+        fight.stepUntil([&] { return fight.hero().goForward(), fight.hero().position.x > 1700; }, 600));
+    fight.hero().setAutoFight(true);
+    EXPECT_EQ(fight.play().end, FightOutcome::won);
+}
+
 TEST(WholeFight, TheTemplesWavesFollowEachOtherWithTheirOwnSheets) {
     const FightPlan plan{
         .mission = MissionId::temple, .hero = {.level = 60}, .options = {BattleType::temple}, .waves = 3};
