@@ -292,6 +292,8 @@ winRound(World& world, Role& role, const MissionConf_t& mission, bool withGift, 
     auto_battle_t round = {.mission_id = mission.ID, .prizes = drawn(world, mission.dropLimit)};
     for (item_unit_t& prize : round.prizes)
         if (prize.item_id == ItemId::heroExp) prize.count = MissionRules::experienceOfFoes(mission);
+    if (mission.missionType == MissionKind::treasure) // where a fight finds half of the limit, on average
+        for (item_unit_t& prize : round.prizes) prize.count = prize.count * 2 / 5;
     if (withGift) append(round.prizes, drawnGift(world, mission));
 
     const cli_user_battle_over_out victory = settleVictory(world, role, mission, report, round.prizes);
