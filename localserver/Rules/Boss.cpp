@@ -25,6 +25,7 @@ constexpr u32 reportSeconds = 60;    // for a battle that the end has cut short
 constexpr u32 harmPerFightPoint = 3; // of a quick result
 constexpr u32 quickResultsToKill = 20, quickResultsInAFullFight = 5;
 constexpr u32 harmPerSilver = 15, harmPerNerve = 300, harmPerPrestige = 3000;
+constexpr u32 laterRoundsPart = 10; // of what the day's first brings him: a tenth
 constexpr std::size_t ranksShown = 10;
 constexpr u32 fullProgress = 100;
 
@@ -52,6 +53,9 @@ RECORD(Round,
 
 RECORD(Rounds, (List<Round>, latest)) // one for the world, and one for each guild that has called its boss
 const WorldState<Rounds> roundsOf("boss_rounds");
+
+RECORD(BossFeast, (u32, opened)) // the last round of the world's boss that paid him in full
+const RoleState<BossFeast> bossFeastOf("boss_feast");
 
 RECORD(WarClaims, (u32, taken), (u32, war)) // a bit for each WarReward; when that war's boss was gone
 const RoleState<WarClaims> warClaimsOf("war_claims");
@@ -92,18 +96,31 @@ UList<simpl_rank_info_t> ranksOf(World& world, const Round& round, std::size_t m
     return ranks;
 }
 
-BossRules::Prize prizeOf(const Round& round, u32 userId) {
+// Each day's first round is a feast. What he gets in another is divided by this.
+u32 divisorFor(const Role& role, const Round& round) {
+    const u32 feast = bossFeastOf(role).opened;
+    const bool isFeast = round.guild_id != 0 || feast == round.opens || dateOf(feast) != dateOf(round.opens);
+    return isFeast ? 1 : laterRoundsPart;
+}
+
+BossRules::Prize dueTo(World& world, const Round& round, u32 userId, BossRules::Prize prize) {
+    const Role* const role = world.findRole(userId);
+    const u32 divisor = role ? divisorFor(*role, round) : 1;
+    return {prize.lastRank, prize.silver / divisor, prize.nerve / divisor};
+}
+
+BossRules::Prize prizeOf(World& world, const Round& round, u32 userId) {
     const u32 rank = rankOf(round, userId);
     BossRules::Prize prize = rank == 0 ? BossRules::Prize{} : prizeOfRank(rank);
     if (round.killer_id == userId) {
         prize.silver += lastBlowPrize.silver;
         prize.nerve += lastBlowPrize.nerve;
     }
-    return prize;
+    return dueTo(world, round, userId, prize);
 }
 
 cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, const Attacker& own) {
-    const BossRules::Prize prize = prizeOf(round, own.user_id);
+    const BossRules::Prize prize = prizeOf(world, round, own.user_id);
     cli_user_world_boss_over_noti_out result = {kindOf(round),
                                                 round.max_hp,
                                                 round.hp,
@@ -111,12 +128,13 @@ cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, con
                                                 own.harm,
                                                 prize.silver,
                                                 prize.nerve};
-    result.tops[0] = {nickOf(world, round.killer_id), lastBlowPrize.silver, lastBlowPrize.nerve};
-    u32 rank = 0;
-    for (const simpl_rank_info_t& top : ranksOf(world, round, 3)) {
-        ++rank;
-        result.tops[rank] = {top.nick, prizeOfRank(rank).silver, prizeOfRank(rank).nerve};
-    }
+    const auto told = [&](u32 userId, BossRules::Prize prize) -> world_boss_top_info_t {
+        prize = dueTo(world, round, userId, prize);
+        return {nickOf(world, userId), prize.silver, prize.nerve};
+    };
+    result.tops[0] = told(round.killer_id, lastBlowPrize);
+    for (u32 rank = 1; rank <= ranksOf(world, round, 3).size(); ++rank)
+        result.tops[rank] = told(round.attackers[rank - 1].user_id, prizeOfRank(rank));
     result.seconds = round.ended - round.opens;
     return result;
 }
@@ -195,7 +213,8 @@ u32 strike(Round& round, Attacker& attacker, u32 harm) {
 }
 
 void sendPrize(World& world, const Round& round, Role& role) {
-    const BossRules::Prize prize = prizeOf(round, role.user_id);
+    const BossRules::Prize prize = prizeOf(world, round, role.user_id);
+    if (round.guild_id == 0 && divisorFor(role, round) == 1) bossFeastOf(role).opened = round.opens;
     sendGiftBox(world,
                 role,
                 round.guild_id == 0 ? "yearEater" : "hallBreaker",
@@ -380,8 +399,9 @@ attackBoss(World& world, Role& role, const cli_user_world_boss_btl_start_in& req
     own.is_in_battle = request.in_full != 0;
     own.fell = own.is_in_battle ? 0 : world.now(); // what he has paid for lasts until that is fought
     const u32 harm = own.is_in_battle ? 0 : strike(round, own, quickHarmOf(role));
+    const u32 paid = harm / divisorFor(role, round);
     cli_user_world_boss_btl_start_out reply = {
-        request.boss_kind, own.is_in_battle, round.hp, harm, harm / harmPerSilver, harm / harmPerNerve};
+        request.boss_kind, own.is_in_battle, round.hp, harm, paid / harmPerSilver, paid / harmPerNerve};
     own.silver += reply.silver_gain;
     own.nerve += reply.nerve_gain;
     role.give({{ItemId::silver, reply.silver_gain}, {ItemId::nerve, reply.nerve_gain}});
@@ -400,8 +420,9 @@ endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& r
 
     const u32 harm =
         strike(round, own, std::min(report.result, quickHarmOf(role) * quickResultsInAFullFight));
+    const u32 paid = harm / divisorFor(role, round);
     cli_user_world_boss_btl_over_out reply = {
-        report.boss_kind, round.hp, harm, harm / harmPerSilver, harm / harmPerPrestige};
+        report.boss_kind, round.hp, harm, paid / harmPerSilver, paid / harmPerPrestige};
     own.silver += reply.silver_gain;
     role.give({{ItemId::silver, reply.silver_gain}, {ItemId::prestige, reply.prestige_gain}});
 

@@ -285,6 +285,31 @@ TEST_F(RulesThreads, ARaidIsOfTheDayAndTheHourInWhichItRuns) {
     EXPECT_EQ(mei.result(Cmd::startRaid, {vault, visits - 1}), 0u) << "the others come back";
 }
 
+TEST_F(RulesThreads, OnlyTheFirstRoundOfADayWithTheYearEaterPaysInFull) {
+    constexpr i64 tenMinutesToMidnight = 24 * 60 * 60 - 10 * 60;
+    server.edit(mei.userId, Server::makeVeteran);
+    server.advanceTime(Clock::midnight() + tenMinutesToMidnight - Clock::now());
+
+    std::vector<u32> prizes, gains; // of two rounds on either side of midnight
+    for (int round = 0; round < 4; ++round) {
+        const u32 before = kept().silver;
+        mei.ask(Cmd::checkBoss, {BossKind::world});
+        server.advanceTime(10);
+        for (u32 life = 1; life != 0; server.advanceTime(BossRules::freeReviveSeconds)) {
+            mei.ask(Cmd::startBossBattle, {BossKind::world, 0, 1});
+            life = mei.ask(Cmd::endBossBattle, {BossKind::world, UINT32_MAX}).hp_left;
+        }
+        const cli_user_world_boss_over_noti_out news = mei.next(Cmd::bossOver);
+        EXPECT_EQ(news.own_silver, news.tops[0].silver + news.tops[1].silver);
+        prizes.push_back(news.own_silver);
+        gains.push_back(kept().silver - before);
+        server.advanceTime(300);
+    }
+    EXPECT_THAT(prizes, ElementsAre(280'000, 28'000, 280'000, 28'000));
+    EXPECT_NEAR(gains[1], gains[0] / 10, 4);
+    EXPECT_EQ(gains[2], gains[0]);
+}
+
 TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
     constexpr u32 temple = 90011, day = 24 * 60 * 60;
     const award_task_info_t paidFor = {5, 1, 2, Bounty::mostStars, wantedAccepted};
