@@ -156,7 +156,8 @@ constexpr u32 get_nerve_cooldown_cost_gold(u32 secondsLeft) {
 constexpr u32 starShards = 100033; // the currency of the exchange
 constexpr u32 starBagSize = 16, starSeats = 6, topStarLevel = 24;
 constexpr u32 astrologerCount = 5, calledAstrologer = 4, callAstrologerCostGold = 50;
-u32 get_astrology_cost_yxb(u32 astrologer); // 0 for none of the five
+constexpr u32 mostSilverForAllDraws = 100'000; // at one tap
+u32 get_astrology_cost_yxb(u32 astrologer);    // 0 for none of the five
 constexpr u32 get_star_seat_open_level(u32 seat) { return 20 + 5 * seat; }
 u32 get_star_ston_worth(const item& stone, u32 level);        // the starlight that it converts into
 u32 get_star_ston_upgrade_cost(const item& stone, u32 level); // likewise, for the level after this one

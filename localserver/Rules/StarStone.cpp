@@ -64,7 +64,8 @@ cli_user_astrology_out astrology(World& world, Role& role, const cli_user_astrol
         reply.astrologers.push_back(astrologer);
         observatoryOf(role).astrologer =
             world.below(100) < handsOnPercent[astrologer - 1] ? astrologer + 1 : 1;
-    } while (request.draw_mode == DrawMode::asOftenAsItGoes && hasFreeSquare(role) && role.silver >= price());
+    } while (request.draw_mode == DrawMode::asOftenAsItGoes && hasFreeSquare(role) &&
+             role.silver >= price() && reply.silver_cost + price() <= mostSilverForAllDraws);
 
     reply.astrologer = astrologerOf(role);
     return reply;

@@ -315,8 +315,15 @@ TEST_F(Cultivation, DrawingFillsTheStarBagAndConvertingFeedsTheExchange) {
     constexpr u32 green = 110001, orange = 110031, dust = 110098, shard = 110099;
     enterAs([](Role& role) { role.give({{green, 1}, {orange, 1}, {dust, 1}, {shard, 10}}); });
     open(MenuTag::starStones);
-    tap({"BtnOneCalc"});
-    player.step(1);
+    const u32 purse = user.getyxb();
+    tap({"Draw for 100K"});
+    EXPECT_GT(stonesInBag(), 13u);
+    EXPECT_THAT(purse - user.getyxb(), testing::AllOf(testing::Gt(0u), testing::Le(100'000u)));
+    for (int taps = 0; taps < 12 && stonesInBag() < 16; ++taps) {
+        player.step(3);
+        tap({"BtnOneCalc"});
+    }
+    player.step(3);
     EXPECT_EQ(stonesInBag(), 16u);
     tap({"BtnCalc"});
     EXPECT_TRUE(player.sees(text("starcalc_1")));

@@ -10,6 +10,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CostFormulas.h"
 #include "Tutorial/TutorialManager.h"
+#include "UserData.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
@@ -26,6 +27,8 @@ void CCBStarCalc::loadLayer() {
             LocalLanguage::formatLocalString("starcalc_9", get_astrology_cost_yxb(index + 1));
         addLabel(Num[index], price, 20, Num[index]->getContentSize().centre() + Point{14, 0}, Colors::yellow);
     }
+    BtnOneCalc->setTitle(LocalLanguage::formatLocalString(
+        "star_draw_all", UserData::getShortNum(LIB_FORMULA::mostSilverForAllDraws)));
     setIndex(astrologer);
 }
 
