@@ -129,6 +129,7 @@ private:
 
     void showEffect(const PendingClaim::Reply& reply) {
         if (!reply.items.empty()) bag = reply.items;
+        std::erase_if(bag, [](item_unit_t sum) { return sum.count == 0; }); // of a few gold, no tenth is left
         setOpened();
         showCoinRain(bag);
     }
