@@ -26,6 +26,7 @@ TEST_F(FirstTown, IsPlayedFromTheRegistrationToItsGate) {
     server.edit(user.userId,
                 [](Server::Role& role) { role.energy = 0; }); // the town is too short to tire him
     traveller.travelThrough(taskAtTheFerry);
+    if (player.wait("btnSure", 5)) player.tap("btnSure"); // the way may have brought a level
 
     const Traveller::Journal& journal = traveller.journal;
     EXPECT_EQ(user.getCurCommunityID(), 2u);
