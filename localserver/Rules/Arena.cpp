@@ -169,9 +169,10 @@ endArenaBattle(World& world, Role& role, const cli_user_over_arena_battle_in& re
     fileDuelReport(world, role, challenger, opponent, won, rises);
     fileDuelReport(world, opponent, overtakes ? overtaken : defender, role, !won, overtakes);
 
-    const List<item_unit_t> gains = {{ItemId::prestige, won ? 100 + 2 * role.level() : 25 + role.level() / 2},
-                                     {ItemId::heroExp, role.level() * (won ? 20 : 5)},
-                                     {ItemId::silver, role.level() * (won ? 100 : 25)}};
+    const List<item_unit_t> gains = {
+        {ItemId::prestige, won ? 400 + 8 * role.level() : 100 + 2 * role.level()},
+        {ItemId::heroExp, role.level() * (won ? 20 : 5)},
+        {ItemId::silver, role.level() * (won ? 100 : 25)}};
     role.give(gains);
     return {.won = won, .gains = gains};
 }

@@ -199,13 +199,13 @@ TEST_F(ArenaStories, PrestigeIsClaimedWorshippedForAndSpent) {
     player.tap("btnClose");
 
     tapAndSettle("btnShop");
-    tapAndSettle(named("BtnGet").at(5)); // 400 of his 447
+    tapAndSettle(named("BtnGet").at(2)); // 800 of his 1167
     EXPECT_TRUE(static_cast<Sprite*>(named("BtnGet").at(0))->grey);
     player.tap("btnClose");
 
     tapAndSettle("btnWorship");
     for (const char* place : {"btnWorship1", "btnWorship2", "btnWorship3"}) tapAndSettle(place);
-    EXPECT_EQ(user.getPrestige(), 6047u);
+    EXPECT_EQ(user.getPrestige(), 6367u);
     EXPECT_FALSE(player.find("btnWorship")->getChildByTag(1001));
     expectAgreement(server);
 
