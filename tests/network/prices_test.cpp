@@ -52,6 +52,8 @@ TEST_F(Prices, AreTheseFigures) {
         {"its revivals a day", Temple::mostRevives, 10},
 
         {"energy of a duel", ArenaRules::energyPerDuel, 5},
+        {"duels for the day's prize", ArenaRules::duelsForPrize, 5},
+        {"prestige that it holds", ArenaRules::prestigeForDuels, 2000},
         {"level for the world's boss", BossRules::worldBossLevel, 27},
         {"level for the guild war", BossRules::guildWarLevel, 45},
         {"attacks on its cities a day", BossRules::attacksPerDay, 5},
@@ -83,6 +85,8 @@ TEST_F(Prices, AreTheseFigures) {
         {"gold for ten prayers", EventRules::tenPrayers.gold, 180},
         {"slips for ten prayers", EventRules::tenPrayers.slips, 9},
         {"seconds of double experience", EventRules::doubledSeconds, 3600},
+        {"days until the god of wealth's bag opens", EventRules::wealthDays, 5},
+        {"silver for all star stones at one tap", mostSilverForAllDraws, 100'000},
         {"gold for a missed sign-in", WelfareRules::repairPrice, 70},
         {"days until the free VIP gift", WelfareRules::freeVipDays, 7},
 
@@ -262,7 +266,7 @@ TEST_F(Prices, ChangeExactlyAtTheirBounds) {
 
 TEST_F(Prices, AreTakenInTheseItems) {
     using Items = std::vector<item_unit_t>;
-    constexpr u32 silver = 0, gold = 2, nothing = 0;
+    constexpr u32 silver = 0, gold = 2, qi = 4, prestige = 6, nothing = 0;
     const struct {
         const char* what;
         std::function<Items(u32)> price;
@@ -299,6 +303,22 @@ TEST_F(Prices, AreTakenInTheseItems) {
          {{0, {{nothing, 0}}}, {1, {{21101, 15}}}, {2, {{21101, 20}}}, {3, {{21101, 35}}}, {4, {{21102, 55}}},
           {5, {{21102, 90}}}, {6, {{21102, 150}}}, {7, {{21103, 200}}}, {8, {{21103, 290}}},
           {9, {{21103, 390}}}, {10, {{21103, 500}}}, {11, {{21103, 660}}}, {12, {{nothing, 0}}}}},
+        {"a bow to one of the arena's three, with its prestige",
+         [](u32 place) {
+             const ArenaRules::Worship& terms = ArenaRules::worships.at(place - 1);
+             return Items{{gold, terms.gold}, {silver, terms.silver}, {prestige, terms.prestige}};
+         },
+         {{1, {{gold, 50}, {silver, 0}, {prestige, 3000}}},
+          {2, {{gold, 20}, {silver, 0}, {prestige, 2000}}},
+          {3, {{gold, 0}, {silver, 20'000}, {prestige, 1000}}}}},
+        {"the prize of a great boss's round, by rank",
+         [](u32 rank) {
+             const BossRules::Prize prize = BossRules::prizeOfRank(rank);
+             return Items{{silver, prize.silver}, {qi, prize.nerve}};
+         },
+         {{1, {{silver, 200'000}, {qi, 5000}}}, {2, {{silver, 150'000}, {qi, 4000}}},
+          {3, {{silver, 100'000}, {qi, 3000}}}, {4, {{silver, 60'000}, {qi, 2000}}},
+          {10, {{silver, 60'000}, {qi, 2000}}}, {11, {{silver, 30'000}, {qi, 1000}}}}},
         {"ten draws, one, and one with a tally",
          [](u32 kind) {
              const auto price = [&](bool ten, u64 tallies) {
