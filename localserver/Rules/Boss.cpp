@@ -24,7 +24,7 @@ constexpr u32 fireLineSeconds = 10, roundSeconds = 600, restSeconds = 300;
 constexpr u32 reportSeconds = 60;    // for a battle that the end has cut short
 constexpr u32 harmPerFightPoint = 3; // of a quick result
 constexpr u32 quickResultsToKill = 20, quickResultsInAFullFight = 5;
-constexpr u32 harmPerSilver = 15, harmPerNerve = 300, harmPerPrestige = 3000;
+constexpr u32 harmPerSilver = 15, harmPerNerve = 300, harmPerPrestige = 750;
 constexpr u32 laterRoundsPart = 10; // of what the day's first brings him: a tenth
 constexpr std::size_t ranksShown = 10;
 constexpr u32 fullProgress = 100;

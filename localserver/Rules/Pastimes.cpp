@@ -61,7 +61,7 @@ cli_user_shake_money_out shakeMoneyTree(World& world, Role& role, const cli_user
 
     const u32 multiplier = world.below(5) == 0 ? 2 : 1;
     const cli_user_shake_money_out reply = {
-        .silver = (2000 + 250 * role.level()) * multiplier, .prestige = 10, .multiplier = multiplier};
+        .silver = (2000 + 250 * role.level()) * multiplier, .prestige = 40, .multiplier = multiplier};
     role.give({{ItemId::silver, reply.silver}, {ItemId::prestige, reply.prestige}});
     return reply;
 }
