@@ -22,7 +22,7 @@ struct SharedWidgets : SampleStage, OnlineGame {
         logIn([](Server::Role& role) {
             role.silver = 128'400;
             role.gold = 860;
-            role.prestige = 310;
+            role.prestige = 410;
             role.power = 5200;
         });
     }
