@@ -33,7 +33,8 @@ RECORD(Escorter,
        (Ambush, ambush),
        (List<u32>, robbers),
        (List<EscortReport>, reports), // the oldest first
-       (EscortDay, today))
+       (EscortDay, today),
+       (u8, has_rerolled)) // ever
 
 const RoleState<Escorter> escorterOf("escort");
 
@@ -137,7 +138,9 @@ cli_user_refresh_horse_out refreshHorse(World& world, Role& role, const cli_user
     const bool callsTheBest = request.mode == 1;
     const u32 price = callsTheBest ? Escort::goldForTheBest : Escort::goldForReroll(escorter.today.rerolls++);
     role.take(ItemId::gold, price);
-    escorter.quality_drawn = callsTheBest ? Escort::bestQuality : drawQuality(world);
+    // A lesson asks for his first, which is one for the better.
+    const u32 least = std::exchange(escorter.has_rerolled, 1) ? 1 : escorter.quality_drawn + 1;
+    escorter.quality_drawn = callsTheBest ? Escort::bestQuality : std::max(least, drawQuality(world));
     return {.quality = escorter.quality_drawn, .refresh_count = escorter.today.rerolls, .gold_cost = price};
 }
 

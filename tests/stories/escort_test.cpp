@@ -76,6 +76,15 @@ TEST_F(EscortStories, TheLessonSendsACaravanWhoseSilverComesOnce) {
     expectAgreement(server);
 }
 
+TEST_F(EscortStories, TheChangeThatTheLessonAsksForIsForTheBetter) {
+    for (int i = 0; i < 20; ++i) {
+        SecondPlayer pupil(server, "Mei" + std::to_string(i));
+        const u32 drawn = pupil.ask(Cmd::chooseHorse).quality;
+        if (drawn == EscortRules::bestQuality) continue;
+        EXPECT_GT(pupil.ask(Cmd::refreshHorse).quality, drawn);
+    }
+}
+
 TEST_F(EscortStories, TheSixthDrawAndTheBestCostGoldAndARewardWaitsOutARestart) {
     enterTown([](Server::Role& role) { Server::makeVeteran(role); });
     openRoad();
