@@ -171,6 +171,11 @@ TEST_F(NewcomersRoad, NeitherALostFightNorARestartRepeatsAStep) {
     loseTheLine();
     player.step(1);
     EXPECT_TRUE(handsTarget() && handsTarget()->name == chapter);
+    player.tap("BtnNext");
+    player.step(0.1);
+    EXPECT_FALSE(handsTarget()) << "nothing is open there yet";
+    player.tap("BtnPrevious");
+    player.step(0.1);
     player.tap(chapter);
     openPanel()->removeFromParent();
     player.step(1);

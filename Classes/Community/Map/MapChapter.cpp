@@ -47,7 +47,7 @@ private:
     void loadLayer() override {
         touch(priority, buttonPriority);
         if (!isMap(shown.mapId)) shown.mapId = int(user.getCurCommunityID());
-        lessonsChapter = takeLessonsChapter();
+        lesson = takeLesson();
     }
 
     // A lesson begins on the first map. The town's button leads to a reward, if one waits anywhere.
@@ -85,20 +85,21 @@ private:
         for (const auto& [id, chapter] : map->chapters) {
             const bool open = !chapter.missions.empty() && reach >= chapter.missions.begin()->first;
             Node* const landmark = addLandmark(chapter, open);
-            if (id == lessonsChapter)
+            if (map->id == lesson.mapId && id == lesson.chapterId)
                 ControlTipsEx::create()->bindSiblingTarget(
                     landmark, LocalLanguage::getLocalString("str_click_here"), {.alignment = tipRight});
         }
     }
 
-    // Moves a lesson on that has led here, and answers the chapter of its mission; else -1.
-    static int takeLessonsChapter() {
+    // Moves a lesson on that has led here, and answers where its mission lies; else nowhere.
+    static MissionChapter takeLesson() {
         TutorialManager& tutorial = *TutorialManager::getInstance();
-        if (!tutorial.isCurTutorial(2, 1, false) && !tutorial.isCurTutorial(9, 1, false)) return -1;
+        if (!tutorial.isCurTutorial(2, 1, false) && !tutorial.isCurTutorial(9, 1, false)) return {};
 
         tutorial.setCurSubStepAndSave(2);
-        return CommonUtility::getChapterIdByMissionId(
-            -1, GameData::getMissionIdByTutorialStep(tutorial.getCurStep()));
+        int map = 0;
+        const int mission = GameData::getMissionIdByTutorialStep(tutorial.getCurStep(), &map);
+        return {map, CommonUtility::getChapterIdByMissionId(map, mission)};
     }
 
     Node* addLandmark(const Chapter_t& chapter, bool open) {
@@ -177,7 +178,7 @@ private:
 
     UserData& user = *UserData::sharedInstance();
     MissionChapter& shown = user.chapter;
-    int lessonsChapter = -1; // at which the hand points
+    MissionChapter lesson; // at which the hand points
 };
 
 // The player's energy of his most, in red when none is left. For the map's layout and those of the lists.
