@@ -81,13 +81,16 @@ void TownTutorial::start() {
 }
 
 // The player has pressed another button than the hand's, or closed a panel in the middle of its lesson.
-// Nothing would end that step any more, and all later ones would wait behind it.
+// Nothing would end that step any more, and all later ones would wait behind it. So they would behind a hand
+// that he has left waiting until his next task was done.
 void TownTutorial::dropAbandonedStep() {
     TutorialManager* const manager = TutorialManager::getInstance();
-    const QzTutorialLayer* const overlay = QzTutorialLayer::getInstance();
-    const bool showsSomething = flyingIcon || overlay->isInTutorialMode() ||
-                                !overlay->getChildren().empty() ||
-                                !town->getMenuNode()->getChildren().empty();
+    QzTutorialLayer* const overlay = QzTutorialLayer::getInstance();
+    const bool isInStreet = town->getMenuNode()->getChildren().empty();
+    if (isInStreet && manager->isHandOutdated()) overlay->removeControlTip();
+
+    const bool showsSomething =
+        flyingIcon || overlay->isInTutorialMode() || !overlay->getChildren().empty() || !isInStreet;
     if (showsSomething || manager->getTutorialStatus() != Tutorial_status::show ||
         manager->getNextTutorialStatus() != Tutorial_status::none)
         return;
@@ -98,16 +101,13 @@ void TownTutorial::dropAbandonedStep() {
 
 // The steps
 
-// A step waits until the player is back in the street and has seen his rewards. Only the townsfolk are cut
-// short for it.
+// A step waits until the player is back in the street and has seen his rewards.
 void TownTutorial::onCheckTutorial(int step, int subStep) {
     const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
     const bool isBusy = flyingIcon || QzTutorialLayer::getInstance()->hasAssistant() ||
                         QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag) ||
                         QzTopLayer::getInstance()->areRewardsFlying() ||
-                        std::ranges::any_of(town->getMenuNode()->getChildren(), [](const Node* panel) {
-                            return panel->tag != MenuTag::npcDialog && panel->tag != MenuTag::taskAward;
-                        });
+                        !town->getMenuNode()->getChildren().empty();
     if (conf && conf->ui_id == uiId && (isBusy || isBagOnItsWay(*conf))) return;
     TutorialUIDelegate::onCheckTutorial(step, subStep);
 }

@@ -62,10 +62,10 @@ void TutorialManager::start(Node* town) {
     town->addChild(this);
     stopped = false;
     delegate = nullptr;
-    getSavedLastStep();
+    if (!handWaits) getSavedLastStep();
     schedule(this, &TutorialManager::update, everyFrame());
     update();
-    nextStatus = choose;
+    nextStatus = handWaits ? check : choose;
 }
 
 void TutorialManager::stop() {
@@ -99,6 +99,7 @@ void TutorialManager::update(float seconds) {
     // A confirmation clears the overlay, and would take a popup with it that has only just come.
     if (nextStatus != confirm) QzTutorialLayer::getInstance()->updateTutorial(seconds);
     takeNextStatus();
+    if (status == show || status == choose) handWaits = isHandWaiting();
     if (status == choose) chooseStep();
     else if (status == check && delegate) delegate->onCheckTutorial(curStep, curSubStep);
 }
@@ -108,6 +109,7 @@ void TutorialManager::takeNextStatus() {
     status = std::exchange(nextStatus, Tutorial_status::none);
 
     if (status == show) {
+        taskWhenShown = UserDataEx::shareInstance()->lastMainTask;
         QzTutorialLayer::getInstance()->setControlTipVisible(true);
         delegate->onShowTutorial(curStep, curSubStep);
     } else if (status == confirm) {
@@ -129,18 +131,34 @@ void TutorialManager::chooseStep() {
     nextStatus = check;
 }
 
+// Also one that a later task has overtaken, while the player left a hand waiting.
 const TutorialConfig_t* TutorialManager::dueTownStep() const {
     const UserData& player = *UserData::sharedInstance();
     return firstOpenStep(*this, [&](const TutorialConfig_t& step) {
+        const bool isOvertaken =
+            step.task_id && !step.trigger_when_got && step.task_id < player.ex->lastMainTask;
         return step.ui_id == TutorialUI::town &&
-               (std::cmp_equal(step.need_level, player.hero->getLV()) ||
+               (std::cmp_equal(step.need_level, player.hero->getLV()) || isOvertaken ||
                 hangsOnTask(step, player.ex->lastMainTask, player.ex->getCurGotTask()));
     });
 }
 
+// A step counts as executed shortly before it is shown, and so does a hand that comes back.
 bool TutorialManager::isTownStepComing() const {
     const Tutorial_status coming = nextStatus == Tutorial_status::none ? status : nextStatus;
-    return !stopped && coming != Tutorial_status::none && coming != show && dueTownStep();
+    if (stopped || coming == Tutorial_status::none) return false;
+    if (nextStatus == show || (coming == check && handWaits)) return true;
+    return (coming != show || isHandOutdated()) && dueTownStep();
+}
+
+bool TutorialManager::isHandWaiting() const {
+    const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(curStep);
+    return status == show && conf && conf->ui_id == TutorialUI::town && curSubStep >= 1 &&
+           curSubStep <= subStepCount() && QzTutorialLayer::getInstance()->isInTutorialMode();
+}
+
+bool TutorialManager::isHandOutdated() const {
+    return isHandWaiting() && UserDataEx::shareInstance()->lastMainTask != taskWhenShown;
 }
 
 const TutorialConfig_t* TutorialManager::getTutorialConfWithLevel(int level) const {

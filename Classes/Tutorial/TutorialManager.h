@@ -71,7 +71,9 @@ public:
 
     const TutorialConfig_t* getTutorialConfWithLevel(int level) const;
     const TutorialConfig_t* getTutorialConfWithTaskID(int finishedTask, int gotTask) const;
-    bool isTownStepComing() const; // within a few frames; it will stop the hero and end his talk
+    bool isTownStepComing() const; // as soon as nothing else goes on; it will stop the hero
+    bool isHandWaiting() const;    // the town's, which the player has not followed yet
+    bool isHandOutdated() const;   // he has left it waiting until his next task was done
     void setNextStep(int step);    // unless it is executed
 
     // Progress: a bit for each of the steps 1 to 88. Others never count as executed.
@@ -105,6 +107,7 @@ private:
     void finishSubStep();
     Standing standingAt(int subStep) const;
     int subStepCount() const;
+    void forgetHand() { handWaits = false; }
 
     void convertServerStepValue();
     void openDefaultStep();
@@ -116,8 +119,11 @@ private:
     int curStep = 1;
     int count = 1;
     u8 curSubStep = 0;
+    bool handWaits = false; // also while he is away from the town, with which it comes back
+    int taskWhenShown = 0;  // the last one that he had done
     u8 newGiftMaxLevel = 0;
     std::array<u8, 10 + 12> stepBits{}; // step 1 is the first byte's lowest bit
 
     Observer firstCounter, secondCounter;
+    Observer departures{"PLAYER_GONE_NOTE", this, &TutorialManager::forgetHand};
 };

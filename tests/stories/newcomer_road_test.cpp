@@ -206,6 +206,59 @@ TEST_F(NewcomersRoad, TheLessonOfSkillsIsOverBeforeTheSwordIsAnnounced) {
     EXPECT_THAT(stepsSeen, testing::ElementsAre(7, 25, 15));
 }
 
+TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAfterAFight) {
+    skipTheBattles();
+    enterTownAtLesson(3, {5, 6}, [](Server::Role& role) {
+        for (const u32 won : {101, 102}) role.missions.push_back({.mission_id = won, .stars = 3, .wins = 1});
+    });
+    const auto pointsAtTheSmithy = [&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; };
+    ASSERT_TRUE(playUntil(pointsAtTheSmithy));
+
+    player.tap("Npc103");
+    ASSERT_TRUE(player.wait("Pedlar Qian:"));
+    EXPECT_FALSE(handsTarget());
+    openPanel()->removeFromParent();
+    player.step(0.6);
+    EXPECT_TRUE(pointsAtTheSmithy());
+
+    // He accepts his next task, and sets off for it only when he wants to.
+    player.tap("BtnTask");
+    ASSERT_TRUE(player.wait("Choices"));
+    player.step(0.3);
+    player.tap(player.find("Choices")->getChildByTag(4));
+    settle();
+    player.tap("BtnAction");
+    settle();
+    player.step(2);
+    EXPECT_TRUE(pointsAtTheSmithy());
+    EXPECT_FALSE(openPanel());
+
+    player.tap("BtnTask");
+    ASSERT_TRUE(player.wait("startBtn"));
+    settle();
+    player.step(0.5);
+    player.tap("startBtn");
+    ASSERT_TRUE(player.waitUntil([&] { return !game.getCommunityLayer(); }));
+    outcome = BattleReport::lost;
+    endTheBattle();
+    ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer()->getHero(); }));
+    settle();
+    if (openPanel()) openPanel()->removeFromParent();
+    ASSERT_TRUE(playUntil(pointsAtTheSmithy));
+    player.tap("BtnSmithy");
+    settle();
+    player.step(1);
+    EXPECT_EQ(TutorialManager::getInstance()->getCurStep(), 6);
+    EXPECT_TRUE(handsTarget());
+}
+
+TEST_F(NewcomersRoad, AHandThatIsLeftWaitingMakesWayForTheNextLesson) {
+    enterTownAtLesson(3, {5, 7});
+    ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; }));
+    user.ex->lastMainTask = 4;
+    EXPECT_TRUE(player.wait("A Second Skill"));
+}
+
 // The tasks are only declared done, one after the other, and the lessons inside the panels are left out.
 TEST_F(NewcomersRoad, EachFunctionIsAnnouncedOnceAndItsHandIsOnAButtonThatAnswers) {
     std::vector<int> announced;

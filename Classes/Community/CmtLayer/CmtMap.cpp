@@ -22,7 +22,6 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/MovieClip.h"
-#include "Tutorial/QzTutorialLayer.h"
 #include "Tutorial/TutorialManager.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
@@ -274,12 +273,15 @@ void CmtMap::uploadMyPostion() {
 void CmtMap::onCallNpc(Node* npc) {
     if (!hero || npc->position.x > walkLimit) return;
     UserData::sharedInstance()->resetFindTarget();
-    onCallNpcID(npc->tag);
+    goTo(npc->tag, true);
 }
 
-void CmtMap::onCallNpcID(int id) {
+void CmtMap::onCallNpcID(int id) { goTo(id, false); }
+
+void CmtMap::goTo(int id, bool byHand) {
     constexpr float withinEarshot = 60;
     if (!hero || QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag)) return;
+    isCalledByHand = byHand;
 
     const auto found = npcs.find(id);
     if (found == npcs.end()) {
@@ -306,9 +308,7 @@ void CmtMap::heroGoOtherCity(bool toPrevious) {
 }
 
 void CmtMap::chatNpc(Node* npc) {
-    if (!npc) return;
-    if (QzTutorialLayer::getInstance()->isInTutorialMode()) hero->showFindRoad(false);
-    else talkTo(npc);
+    if (npc) talkTo(npc);
 }
 
 void CmtMap::talkTo(Node* npc) {
@@ -324,7 +324,8 @@ void CmtMap::talkTo(Node* npc) {
     }
 
     user->resetFindTarget();
-    if (TutorialManager::getInstance()->isTownStepComing()) return; // it would close the talk at once
+    // A lesson comes before the talk to which the story leads, and after one that the player asks for.
+    if (!isCalledByHand && TutorialManager::getInstance()->isTownStepComing()) return;
 
     const std::vector<TaskState> tasks = user->ex->getNpcTasks(id);
     if (showsWayToMissions(id)) {

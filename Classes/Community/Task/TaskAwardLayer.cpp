@@ -61,6 +61,7 @@ void TaskAwardLayer::onCallFunction() {
 void TaskAwardLayer::onAcceptTaskComplete() {
     removeFromParent();
     EffectResource::spriteWithFrameAnim(20);
-    if (!TutorialManager::getInstance()->isTownStepComing())
+    const TutorialManager* const tutorial = TutorialManager::getInstance();
+    if (!tutorial->isTownStepComing() && !tutorial->isHandWaiting())
         GameManager::sharedInstance()->taskFindRoad(taskId);
 }
