@@ -183,9 +183,9 @@ void addResidents(World& world) {
         }
 
         const u32 spot = crowds[resident.town]++;
-        const f32 aside = spot == 1 ? 100 : 0; // or he would hide those who have just come, beside the player
-        world.online[role->user_id] = {
-            .town = resident.town, .x = 260 + 210 * spot + aside, .y = 70.f + 55 * (spot * 2 % 3)};
+        // Between the townsfolk; and after the first there is room for the players who come.
+        const f32 x = spot == 0 ? 260 : 700 + 140 * spot + 10 * (spot % 2);
+        world.online[role->user_id] = {.town = resident.town, .x = x, .y = 70.f + 55 * (spot * 2 % 3)};
     }
 }
 

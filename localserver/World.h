@@ -43,7 +43,8 @@ RECORD(WorldClock, (u32, latest), (i64, lead))
 // Where a player who is logged in stands.
 struct Presence {
     u32 town = 0;
-    f32 x = 400, y = 150; // until he moves
+    f32 x = 420, y = 150; // until he moves
+    Point shown;          // where the others see him, unless he is a resident
 
     u16 command = 0, commandBefore = 0; // his latest request, and the one before it
 };

@@ -27,18 +27,45 @@ u16 lookOf(const Role& role) {
     return robe ? u16(robe->series) : 0;
 }
 
-// Players stop at the same spots, and on his own screen each would stand hidden behind his friends. So the
-// others are shown a little up the street, on one side or the other; the residents stand apart by themselves.
-Point shownAt(const Role& role, const Presence& place) {
-    constexpr Point besides[] = {{-45, 30}, {45, 30}, {-75, 60}, {75, 60}};
-    constexpr f32 streetEnd = 300;
-    if (role.isResident()) return {place.x, place.y};
-    const Point aside = besides[role.user_id % std::size(besides)];
-    return {place.x + aside.x, std::min(place.y + aside.y, streetEnd)};
+// Whether one of two would cover the other, or his name.
+bool areInEachOthersWay(Point one, Point other) {
+    const f32 across = std::abs(one.x - other.x), up = std::abs(one.y - other.y);
+    return (across < 60 && up < 165) || (across < 100 && up < 55);
+}
+
+// Players stop at the same spots, and each sees himself there. So the others see him at the nearest place
+// where he hides nobody, and nobody him: neither they nor the townsfolk, who would take the taps that are
+// meant for him.
+Point placeBeside(const World& world, const Presence& own) {
+    constexpr Point followersWay{-90, -60};
+    std::vector<Point> taken = {Point{own.x, own.y} + followersWay};
+    if (const CommunitymapConf_t* const town = GameData::getCmdMapConf(own.town))
+        for (const i32 id : town->npcIds)
+            if (const CommunityNPC_t* const npc = GameData::getNpcConf(id)) taken.push_back(npc->pos);
+    for (const auto& [userId, other] : world.online) {
+        if (other.town != own.town) continue;
+        taken.push_back({other.x, other.y});
+        if (&other != &own) taken.push_back(other.shown);
+    }
+
+    Point nearest{own.x, own.y};
+    f32 leastWay = std::numeric_limits<f32>::infinity();
+    for (f32 x = 300; x <= 1750; x += 10)     // from one gate to the other,
+        for (f32 y = 70; y <= 200; y += 10) { // and above the latest line of chat
+            const f32 way = std::abs(x - own.x) + std::abs(y - own.y);
+            if (way >= leastWay || std::ranges::any_of(taken, [&](Point who) {
+                    return areInEachOthersWay({x, y}, who);
+                }))
+                continue;
+            nearest = {x, y};
+            leastWay = way;
+        }
+    return nearest;
 }
 
 user_pos_info_t figureOf(const World& world, const Role& role) {
-    const Point place = shownAt(role, world.online.at(role.user_id));
+    const Presence& presence = world.online.at(role.user_id);
+    const Point place = role.isResident() ? Point{presence.x, presence.y} : presence.shown;
     return {.user_id = role.user_id,
             .unit_id = role.role_id,
             .look = lookOf(role),
@@ -86,6 +113,7 @@ cli_user_action_out townAction(World& world, Role& role, const cli_user_action_i
                 Error::badData);
         place.x = request.x;
         place.y = request.y;
+        place.shown = placeBeside(world, place);
         tellNeighbours(world, role, moves);
     }
 
@@ -180,7 +208,8 @@ const Rules townRules = {
 } // namespace
 
 void enterTown(World& world, const Role& role, u32 town) {
-    world.online[role.user_id] = {.town = town};
+    Presence& place = world.online[role.user_id] = {.town = town};
+    place.shown = placeBeside(world, place);
     tellNeighbours(world, role, enters);
 }
 

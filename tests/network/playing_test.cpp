@@ -197,14 +197,14 @@ TEST_F(PlayingThreads, TwoPlayersSeeAndHearEachOther) {
         mei.ask(Cmd::townAction, {5, 0, 250, 90});
         online.userActionToOnline(30, 40, 5, 0);
         online.userChatToOnline(1, 0, "Good morning");
-        EXPECT_EQ(mei.next(Cmd::townAction).players.at(0).x, 30 + 45) << "beside her";
+        EXPECT_EQ(mei.next(Cmd::townAction).players.at(0).x, 450) << "beside her";
         EXPECT_EQ(mei.next(Cmd::chat).text, "Good morning");
 
         mei.ask(Cmd::addFriend, {.target_id = user.userId});
         mei.ask(Cmd::chat, {2, user.userId, "Only for you"});
     }
     settle();
-    EXPECT_THAT(seen, ElementsAre("3 Mei 325", "5 Mei 175", "5 Mei 175", "4 Mei 175"));
+    EXPECT_THAT(seen, ElementsAre("3 Mei 560", "5 Mei 350", "5 Mei 350", "4 Mei 350"));
     EXPECT_THAT(linesIn(user.globalMessages), ElementsAre("Good morning"));
     EXPECT_THAT(linesIn(user.friendMessages), ElementsAre("Only for you"));
     EXPECT_THAT(heard->take(), ElementsAre("FRIEND_REQUEST_NOTE", "FRIEND_MESSAGE_UPDATE"));

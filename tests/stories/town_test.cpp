@@ -106,11 +106,8 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
 
     mei->ask(Cmd::townAction, {.action = 5, .x = 800, .y = 90});
     settle();
-    const auto isBeside = [&](Point spot) {
-        const Point way = othersShown().at(0)->position - spot;
-        return std::abs(way.x) >= 45 && std::abs(way.x) <= 75 && way.y > 0;
-    };
-    EXPECT_TRUE(player.waitUntil([&] { return isBeside({800, 90}); })) << "who stands there sees himself";
+    EXPECT_TRUE(player.waitUntil([&] { return othersShown().at(0)->position.x > 700; }));
+    EXPECT_NE(othersShown().at(0)->position, Point(800, 90)) << "who stands there sees himself";
 
     cli_user_action_out crowd{.community = 1, .action = 5};
     for (u32 id = 500; id < 530; ++id)
@@ -122,6 +119,33 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
     mei.reset();
     EXPECT_TRUE(player.waitUntil([&] { return !player.find("Mei"); }));
     EXPECT_EQ(othersShown().size(), 29u);
+}
+
+TEST_F(TownStory, FriendsWhoComeAnswerATapInEveryTown) {
+    server.edit(Server::addResidents);
+    enterTown(Server::makeVeteran);
+    SecondPlayer mei(server, "Mei"), wu(server, "Wu"), jin(server, "Jin");
+    for (const SecondPlayer* const one : {&mei, &wu, &jin}) server.edit(one->userId, Server::makeVeteran);
+    for (u32 id = 1; id <= 5; ++id) {
+        SCOPED_TRACE(id);
+        ASSERT_TRUE(CmtMap::travelTo(id));
+        ASSERT_TRUE(player.waitUntil([&] { return town().getHero(); }));
+        const Point here = town().getHero()->position;
+        for (SecondPlayer* const one : {&mei, &wu, &jin}) {
+            one->ask(Cmd::townAction, {.action = TownAction::enters, .community = id});
+            one->ask(Cmd::townAction, {.action = TownAction::moves, .x = here.x, .y = here.y});
+        }
+        settle();
+        player.step(5); // they set off once in a while
+        for (const char* const nick : {"Mei", "Wu", "Jin"}) {
+            ASSERT_TRUE(player.wait(nick));
+            player.tap(player.find(nick)->getWorldBox().centre() - Point{0, 80});
+            ASSERT_TRUE(player.find("LblName")) << nick;
+            EXPECT_EQ(player.find<Label>("LblName")->text, nick);
+            player.tap(Point{20, 330});
+            player.step(0.1);
+        }
+    }
 }
 
 TEST_F(TownStory, TheBarClosesUpFoldsForARunnerAndFollowsItsClocks) {

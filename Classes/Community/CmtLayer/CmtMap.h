@@ -73,6 +73,7 @@ private:
 
     void createOtherHeros();
     void updateOtherHeros();
+    bool hasRoomAt(Point spot) const;
     void showOrHideOtherHeros();
     void showCmtHeroInfo(Point touched);
     void onFriendAsked(const bool* toBlackList);
