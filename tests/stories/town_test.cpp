@@ -130,13 +130,9 @@ TEST_F(TownStory, FriendsWhoComeAnswerATapInEveryTown) {
         SCOPED_TRACE(id);
         ASSERT_TRUE(CmtMap::travelTo(id));
         ASSERT_TRUE(player.waitUntil([&] { return town().getHero(); }));
-        const Point here = town().getHero()->position;
-        for (SecondPlayer* const one : {&mei, &wu, &jin}) {
+        for (SecondPlayer* const one : {&mei, &wu, &jin})
             one->ask(Cmd::townAction, {.action = TownAction::enters, .community = id});
-            one->ask(Cmd::townAction, {.action = TownAction::moves, .x = here.x, .y = here.y});
-        }
         settle();
-        player.step(5); // they set off once in a while
         for (const char* const nick : {"Mei", "Wu", "Jin"}) {
             ASSERT_TRUE(player.wait(nick));
             player.tap(player.find(nick)->getWorldBox().centre() - Point{0, 80});

@@ -421,30 +421,13 @@ void CmtMap::updateOtherHeros() {
             if (other->isOnHisWay() || other->runSecond <= longStand || setOff >= mostStrollers ||
                 Random::below(100) >= strollChance)
                 continue;
-            const Point goal{float(Random::below(int(ground->getContentSize().width) - 300)),
-                             float(Random::below(int(CmtHero::farthestY)))};
-            if (!hasRoomAt(goal)) continue;
-            player.position = goal;
+            player.position = {float(Random::below(int(ground->getContentSize().width) - 300)),
+                               float(Random::below(int(CmtHero::farthestY)))};
         }
         other->runing(player.position);
         other->runSecond = 0;
         ++setOff;
     }
-}
-
-// For one more, who would neither hide anybody nor take the taps that are meant for him.
-bool CmtMap::hasRoomAt(Point spot) const {
-    const auto isFarFrom = [spot](Point who, float across, float up) {
-        return std::abs(who.x - spot.x) >= across || std::abs(who.y - spot.y) >= up;
-    };
-    return isFarFrom(hero->position, 60, 165) &&
-           std::ranges::all_of(npcs,
-                               [&](const auto& npc) {
-                                   return isFarFrom(
-                                       npc.second->position, isGateId(npc.first) ? 140 : 60, 300);
-                               }) &&
-           std::ranges::all_of(
-               others, [&](const auto& other) { return isFarFrom(other.second->getGoal(), 60, 100); });
 }
 
 void CmtMap::showOrHideOtherHeros() {

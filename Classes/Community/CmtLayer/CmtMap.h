@@ -73,7 +73,6 @@ private:
 
     void createOtherHeros();
     void updateOtherHeros();
-    bool hasRoomAt(Point spot) const;
     void showOrHideOtherHeros();
     void showCmtHeroInfo(Point touched);
     void onFriendAsked(const bool* toBlackList);
