@@ -82,12 +82,12 @@ void TownTutorial::start() {
 
 // The player has pressed another button than the hand's, or closed a panel in the middle of its lesson.
 // Nothing would end that step any more, and all later ones would wait behind it. So they would behind a hand
-// that he has left waiting until his next task was done.
+// that he leaves waiting.
 void TownTutorial::dropAbandonedStep() {
     TutorialManager* const manager = TutorialManager::getInstance();
     QzTutorialLayer* const overlay = QzTutorialLayer::getInstance();
     const bool isInStreet = town->getMenuNode()->getChildren().empty();
-    if (isInStreet && manager->isHandOutdated()) overlay->removeControlTip();
+    if (isInStreet && manager->isHandOvertaken()) overlay->removeControlTip();
 
     const bool showsSomething =
         flyingIcon || overlay->isInTutorialMode() || !overlay->getChildren().empty() || !isInStreet;
@@ -101,13 +101,16 @@ void TownTutorial::dropAbandonedStep() {
 
 // The steps
 
-// A step waits until the player is back in the street and has seen his rewards.
+// A step waits until the player is back in the street and has seen his rewards. Only the townsfolk are cut
+// short for it.
 void TownTutorial::onCheckTutorial(int step, int subStep) {
     const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
     const bool isBusy = flyingIcon || QzTutorialLayer::getInstance()->hasAssistant() ||
                         QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag) ||
                         QzTopLayer::getInstance()->areRewardsFlying() ||
-                        !town->getMenuNode()->getChildren().empty();
+                        std::ranges::any_of(town->getMenuNode()->getChildren(), [](const Node* panel) {
+                            return panel->tag != MenuTag::npcDialog && panel->tag != MenuTag::taskAward;
+                        });
     if (conf && conf->ui_id == uiId && (isBusy || isBagOnItsWay(*conf))) return;
     TutorialUIDelegate::onCheckTutorial(step, subStep);
 }
@@ -143,7 +146,8 @@ void TownTutorial::onShowTutorial(int step, int subStep) {
 
     if (step == storyStep) {
         QzTutorialLayer::getInstance()->showStartAni();
-    } else if (conf->type == TutorialManager::newFunctionStep) {
+    } else if (conf->type == TutorialManager::newFunctionStep &&
+               !TutorialManager::getInstance()->isHandWaiting()) {
         if (subStep == 0) QzTutorialLayer::getInstance()->showTutorialInArr(new LaunchTutorialLayer(step));
         else flyEffect(*conf, subStep);
     } else if (conf->type == TutorialManager::itemStep && subStep == 0) {

@@ -99,7 +99,7 @@ void TutorialManager::update(float seconds) {
     // A confirmation clears the overlay, and would take a popup with it that has only just come.
     if (nextStatus != confirm) QzTutorialLayer::getInstance()->updateTutorial(seconds);
     takeNextStatus();
-    if (status == show || status == choose) handWaits = isHandWaiting();
+    if (status == show || status == choose) handWaits = isTownsHandShown();
     if (status == choose) chooseStep();
     else if (status == check && delegate) delegate->onCheckTutorial(curStep, curSubStep);
 }
@@ -109,7 +109,6 @@ void TutorialManager::takeNextStatus() {
     status = std::exchange(nextStatus, Tutorial_status::none);
 
     if (status == show) {
-        taskWhenShown = UserDataEx::shareInstance()->lastMainTask;
         QzTutorialLayer::getInstance()->setControlTipVisible(true);
         delegate->onShowTutorial(curStep, curSubStep);
     } else if (status == confirm) {
@@ -131,34 +130,35 @@ void TutorialManager::chooseStep() {
     nextStatus = check;
 }
 
-// Also one that a later task has overtaken, while the player left a hand waiting.
 const TutorialConfig_t* TutorialManager::dueTownStep() const {
     const UserData& player = *UserData::sharedInstance();
     return firstOpenStep(*this, [&](const TutorialConfig_t& step) {
-        const bool isOvertaken =
-            step.task_id && !step.trigger_when_got && step.task_id < player.ex->lastMainTask;
         return step.ui_id == TutorialUI::town &&
-               (std::cmp_equal(step.need_level, player.hero->getLV()) || isOvertaken ||
+               (std::cmp_equal(step.need_level, player.hero->getLV()) ||
                 hangsOnTask(step, player.ex->lastMainTask, player.ex->getCurGotTask()));
     });
 }
 
-// A step counts as executed shortly before it is shown, and so does a hand that comes back.
 bool TutorialManager::isTownStepComing() const {
     const Tutorial_status coming = nextStatus == Tutorial_status::none ? status : nextStatus;
-    if (stopped || coming == Tutorial_status::none) return false;
-    if (nextStatus == show || (coming == check && handWaits)) return true;
-    return (coming != show || isHandOutdated()) && dueTownStep();
+    return !stopped && coming != Tutorial_status::none && (coming != show || isHandOvertaken()) &&
+           dueTownStep();
 }
 
-bool TutorialManager::isHandWaiting() const {
-    const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(curStep);
-    return status == show && conf && conf->ui_id == TutorialUI::town && curSubStep >= 1 &&
+// He has gone on with the story: the hand's task is over, or another step waits behind it.
+bool TutorialManager::isHandOvertaken() const {
+    const UserDataEx& player = *UserDataEx::shareInstance();
+    const TutorialConfig_t* const step = handWaits ? GameData::getTutorialConfByStep(curStep) : nullptr;
+    if (!step) return false;
+    const int gotTask = player.getCurGotTask();
+    return (step->task_id && !hangsOnTask(*step, player.lastMainTask, gotTask)) ||
+           (gotTask > player.lastMainTask && dueTownStep());
+}
+
+bool TutorialManager::isTownsHandShown() const {
+    const TutorialConfig_t* const step = GameData::getTutorialConfByStep(curStep);
+    return status == show && step && step->ui_id == TutorialUI::town && curSubStep >= 1 &&
            curSubStep <= subStepCount() && QzTutorialLayer::getInstance()->isInTutorialMode();
-}
-
-bool TutorialManager::isHandOutdated() const {
-    return isHandWaiting() && UserDataEx::shareInstance()->lastMainTask != taskWhenShown;
 }
 
 const TutorialConfig_t* TutorialManager::getTutorialConfWithLevel(int level) const {

@@ -71,10 +71,12 @@ public:
 
     const TutorialConfig_t* getTutorialConfWithLevel(int level) const;
     const TutorialConfig_t* getTutorialConfWithTaskID(int finishedTask, int gotTask) const;
-    bool isTownStepComing() const; // as soon as nothing else goes on; it will stop the hero
-    bool isHandWaiting() const;    // the town's, which the player has not followed yet
-    bool isHandOutdated() const;   // he has left it waiting until his next task was done
+    bool isTownStepComing() const; // within a few frames; it will stop the hero and end his talk
     void setNextStep(int step);    // unless it is executed
+
+    // The town's hand, which the player has not followed yet. After a fight or a journey it comes back.
+    bool isHandWaiting() const { return handWaits; }
+    bool isHandOvertaken() const;
 
     // Progress: a bit for each of the steps 1 to 88. Others never count as executed.
 
@@ -107,6 +109,7 @@ private:
     void finishSubStep();
     Standing standingAt(int subStep) const;
     int subStepCount() const;
+    bool isTownsHandShown() const;
     void forgetHand() { handWaits = false; }
 
     void convertServerStepValue();
@@ -119,8 +122,7 @@ private:
     int curStep = 1;
     int count = 1;
     u8 curSubStep = 0;
-    bool handWaits = false; // also while he is away from the town, with which it comes back
-    int taskWhenShown = 0;  // the last one that he had done
+    bool handWaits = false;
     u8 newGiftMaxLevel = 0;
     std::array<u8, 10 + 12> stepBits{}; // step 1 is the first byte's lowest bit
 

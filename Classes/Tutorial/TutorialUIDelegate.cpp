@@ -12,9 +12,7 @@ static bool isStillDue(const TutorialConfig_t& step) {
     const UserData& player = *UserData::sharedInstance();
     if (step.need_level && u32(step.need_level) != player.hero->getLV()) return false;
     if (!step.task_id) return true;
-    if (step.trigger_when_got) return step.task_id == player.ex->getCurTask();
-    return step.ui_id == TutorialUI::town ? step.task_id <= player.ex->lastMainTask
-                                          : step.task_id == player.ex->lastMainTask;
+    return step.task_id == (step.trigger_when_got ? player.ex->getCurTask() : player.ex->lastMainTask);
 }
 
 void TutorialUIDelegate::onCheckTutorial(int step, int) {

@@ -139,6 +139,16 @@ struct NewcomersRoad : LaunchedGame {
                                   << "; sees " << PrintToString(player.texts());
     }
 
+    void acceptTask(int task) {
+        player.tap("BtnTask");
+        ASSERT_TRUE(player.wait("Choices"));
+        player.step(0.3);
+        player.tap(player.find("Choices")->getChildByTag(task));
+        settle();
+        player.tap("BtnAction");
+        settle();
+    }
+
     bool followsTasks = true; // else he does only what the town's own hand shows
     BattleReport::Result outcome = BattleReport::won;
     std::vector<int> stepsSeen;
@@ -222,13 +232,7 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
     EXPECT_TRUE(pointsAtTheSmithy());
 
     // He accepts his next task, and sets off for it only when he wants to.
-    player.tap("BtnTask");
-    ASSERT_TRUE(player.wait("Choices"));
-    player.step(0.3);
-    player.tap(player.find("Choices")->getChildByTag(4));
-    settle();
-    player.tap("BtnAction");
-    settle();
+    acceptTask(4);
     player.step(2);
     EXPECT_TRUE(pointsAtTheSmithy());
     EXPECT_FALSE(openPanel());
@@ -253,10 +257,13 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
 }
 
 TEST_F(NewcomersRoad, AHandThatIsLeftWaitingMakesWayForTheNextLesson) {
-    enterTownAtLesson(3, {5, 7});
-    ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; }));
-    user.ex->lastMainTask = 4;
-    EXPECT_TRUE(player.wait("A Second Skill"));
+    enterTownAtLesson(4, {25, 68, 50});
+    ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnSkills"; }));
+    acceptTask(5);
+    ASSERT_TRUE(player.wait("A Sword to Ride"));
+    ASSERT_TRUE(playUntil([&] { return handsTarget(); }));
+    user.ex->lastMainTask = 5;
+    EXPECT_TRUE(player.wait("Followers"));
 }
 
 // The tasks are only declared done, one after the other, and the lessons inside the panels are left out.

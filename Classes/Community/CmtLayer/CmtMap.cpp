@@ -273,15 +273,12 @@ void CmtMap::uploadMyPostion() {
 void CmtMap::onCallNpc(Node* npc) {
     if (!hero || npc->position.x > walkLimit) return;
     UserData::sharedInstance()->resetFindTarget();
-    goTo(npc->tag, true);
+    onCallNpcID(npc->tag);
 }
 
-void CmtMap::onCallNpcID(int id) { goTo(id, false); }
-
-void CmtMap::goTo(int id, bool byHand) {
+void CmtMap::onCallNpcID(int id) {
     constexpr float withinEarshot = 60;
     if (!hero || QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag)) return;
-    isCalledByHand = byHand;
 
     const auto found = npcs.find(id);
     if (found == npcs.end()) {
@@ -324,8 +321,7 @@ void CmtMap::talkTo(Node* npc) {
     }
 
     user->resetFindTarget();
-    // A lesson comes before the talk to which the story leads, and after one that the player asks for.
-    if (!isCalledByHand && TutorialManager::getInstance()->isTownStepComing()) return;
+    if (TutorialManager::getInstance()->isTownStepComing()) return; // it would close the talk at once
 
     const std::vector<TaskState> tasks = user->ex->getNpcTasks(id);
     if (showsWayToMissions(id)) {

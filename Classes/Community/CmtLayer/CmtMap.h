@@ -66,7 +66,6 @@ private:
     void uploadMyPostion();
 
     void onCallNpc(Node* npc);
-    void goTo(int id, bool byHand);
     void chatNpc(Node* npc);
     void talkTo(Node* npc);
     void openMissionOfTask(int townId);
@@ -85,7 +84,6 @@ private:
     CmtHero* hero = nullptr;
     Weak<CmtPartner> partner;
     std::map<int, Node*> npcs;           // and gates, by id
-    bool isCalledByHand = false;         // the one to whom the hero goes: the player has touched him
     std::map<unsigned, CmtHero*> others; // by user id
     Weak<Node> clickMark;
 
