@@ -478,7 +478,7 @@ UnitBaseConf bossFor(const Role& caller) {
     constexpr u32 blowsThatFellHim = 60;
     const UnitBaseConf hero = caller.unit();
     const f32 attack = std::max(hero.outDef, hero.inDef) + f32(hero.maxHP / blowsThatFellHim);
-    const f32 defence = std::min(hero.outAttack, hero.inAttack) / 5;
+    const f32 defence = std::min(hero.outAttack, hero.inAttack) / 3;
     return {.maxHP = quickHarmOf(caller) * quickResultsToKill,
             .outAttack = attack,
             .outDef = defence,
