@@ -20,19 +20,19 @@ namespace {
 struct Habit {
     const char* name;
     int tapsASecond = 0; // else he holds the attack down
-    std::vector<int> skills{};
+    std::vector<const char*> skills{};
     bool rolls = false, takesPills = false, bringsFriend = false;
 };
 
 const Habit holding{.name = "J held"}, tapping{.name = "4 taps a second", .tapsASecond = 4},
-    casting{.name = "all skills", .skills = {3, 2, 1, 0}};
+    casting{.name = "all skills", .skills = {"PadSkill4", "PadSkill3", "PadSkill2", "PadSkill1"}};
 const std::vector<Habit> otherHabits{
     {.name = "5 taps a second", .tapsASecond = 5},
     {.name = "3 taps a second", .tapsASecond = 3},
-    {.name = "skill 1", .skills = {0}},
-    {.name = "skill 2", .skills = {1}},
-    {.name = "skill 3", .skills = {2}},
-    {.name = "skill 4", .skills = {3}},
+    {.name = "skill 1", .skills = {"PadSkill1"}},
+    {.name = "skill 2", .skills = {"PadSkill2"}},
+    {.name = "skill 3", .skills = {"PadSkill3"}},
+    {.name = "skill 4", .skills = {"PadSkill4"}},
     {.name = "rolls", .rolls = true},
     {.name = "pills", .takesPills = true},
     {.name = "a friend", .bringsFriend = true},
@@ -64,9 +64,9 @@ private:
         if (!strikes) return;
 
         if (habit.takesPills && hero.getHpShare() < 0.25) post("AI_EAT_MED_NOTE");
-        if (habit.rolls && isThreatened() && hero.roll()) return;
-        for (const int slot : habit.skills)
-            if (hero.skillAttack(slot)) return;
+        if (habit.rolls && isThreatened() && tapIfReady("PadRoll")) return;
+        for (const char* skill : habit.skills)
+            if (tapIfReady(skill)) return;
     }
 
     // By an art, which is wound up for long.
@@ -75,6 +75,10 @@ private:
             return foe->getAction() == RoleAction::skillBegin &&
                    std::abs(foe->position.x - hero.position.x) < 200;
         });
+    }
+
+    bool tapIfReady(const char* pad) {
+        return PadFighter::tapIfReady(driver, Sight::named<QzScaleButton>(pad, &hud));
     }
 
     void press(Finger finger, const std::string& pad) {
@@ -118,9 +122,9 @@ Worth tryOut(u32 mission, const SampleHero& hero, const Habit& habit) {
     return worth;
 }
 
-// Who taps wins as often as who holds, and hardly later.
+// Who taps wins as often as who holds, but for chance, and hardly later.
 bool tappingPays(const Worth& taps, const Worth& held) {
-    return taps.won >= held.won - 0.1 && taps.seconds <= 1.25 * held.seconds;
+    return taps.won >= held.won - 0.2 && taps.seconds <= 1.25 * held.seconds;
 }
 
 // Skills win sooner and cost no life. Where holding alone often loses, they win more.

@@ -29,7 +29,7 @@ void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
 
     const HeroSprite& hero = *world.getHero();
     if (!isClumsy && hero.getHpShare() < nearlyTooLate && UserData::sharedInstance()->medicineCount > 0)
-        tapIfReady(Sight::named<QzScaleButton>("PadMedicine", &hud));
+        tapIfReady(driver, Sight::named<QzScaleButton>("PadMedicine", &hud));
 
     const float way = wayToNearestFoe(world).value_or(2 * armsLength); // else onward
     const bool isBehindHim = std::abs(way) > underfoot && (way < 0) != hero.isFlipX();
@@ -40,7 +40,7 @@ void PadFighter::glance(const BattleMapUnits& world, Node& hud) {
 
     hold(left, nullptr);
     for (const char* skill : {"PadSkill4", "PadSkill3", "PadSkill2", "PadSkill1"})
-        if (!isClumsy && tapIfReady(Sight::named<QzScaleButton>(skill, &hud))) break;
+        if (!isClumsy && tapIfReady(driver, Sight::named<QzScaleButton>(skill, &hud))) break;
     hold(right, Sight::named("PadAttack", &hud));
 }
 
@@ -56,6 +56,6 @@ void PadFighter::hold(Thumb& thumb, const Node* pad) {
 }
 
 // Those of the fight take the touch even while they rest.
-bool PadFighter::tapIfReady(const QzScaleButton* pad) {
+bool PadFighter::tapIfReady(Driver& driver, const QzScaleButton* pad) {
     return pad && pad->getEnable() && !pad->isCooling() && driver.tap(pad->getWorldBox().centre());
 }

@@ -20,6 +20,7 @@ public:
 
     // From the hero to the nearest thing on the screen that asks for a blow; negative to his left.
     static std::optional<float> wayToNearestFoe(const BattleMapUnits& world);
+    static bool tapIfReady(Driver& driver, const QzScaleButton* pad);
 
 private:
     struct Thumb {
@@ -28,7 +29,6 @@ private:
     };
 
     void hold(Thumb& thumb, const Node* pad); // null lifts it
-    bool tapIfReady(const QzScaleButton* pad);
 
     Driver& driver;
     const bool isClumsy;

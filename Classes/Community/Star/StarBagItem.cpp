@@ -9,6 +9,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
+#include <ranges>
+
 CCB_KIND(StarBagItem)
 
 std::array<std::string, 2> starAttributeLines(const item& stone, u32 level) {
@@ -27,6 +29,7 @@ std::array<std::string, 2> starAttributeLines(const item& stone, u32 level) {
         if (value != 0 && line != lines.end())
             *line++ = LocalLanguage::formatLocalString(textKey, u64(value) * level);
     }
+    if (stone.reduce_hurt != 0 && line != lines.end()) *line = LocalLanguage::getLocalString("skill_2_where");
     return lines;
 }
 
@@ -64,7 +67,9 @@ void StarBagItem::setItem(const star_ston_info_t& shown, bool withAttributes) {
         if (Sprite* glow = content->addChild(Sprite::create(formatText("Star/light%d.png", record->quarty))))
             glow->runAction(Act::forever(Act::sequence({Act::fadeOut(1), Act::fadeIn(1)})));
         float y = 53;
-        for (const std::string& line : starAttributeLines(*record, stone.level)) {
+        const auto lines = starAttributeLines(*record, stone.level);
+        for (const std::string& line : lines | std::views::reverse) {
+            if (line.empty()) continue;
             addCaption(line, y, Colors::lightRed)->box.width = 150;
             y += 18;
         }
