@@ -22,7 +22,6 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/fonts.h"
-#include "engine/main_thread.h"
 #include "engine/pictures.h"
 #include "engine/random.h"
 #include "engine/settings.h"
@@ -205,6 +204,7 @@ TEST_F(Town, ALoggedOutPlayerStaysOut) {
     player.tap("BtnLogout");
     player.tap(getLocalString("word_ok"));
     EXPECT_EQ(game.getSceneType(), SceneType::login);
+    ASSERT_TRUE(waitUnasked([] { return connection() == ConnectStatus::lost; }));
 
     player.step(65);
     EXPECT_EQ(game.getSceneType(), SceneType::login);
@@ -261,10 +261,8 @@ TEST_F(Town, AnExpiredSessionEndsAtTheTitleWhateverWasAsked) {
     enterTown();
     for (const u16 command : {Cmd::getAttributes.id, Cmd::keepAlive.id, Cmd::buyItem.id}) {
         server.send(command, {.result = 10005});
-        {
-            const Awaited unasked([&] { return game.getSceneType() == SceneType::town; });
-            ASSERT_TRUE(player.wait(getLocalString("session_overdate"))) << command;
-        }
+        ASSERT_TRUE(waitUnasked([&] { return bool(player.sees(getLocalString("session_overdate"))); }))
+            << command;
         EXPECT_EQ(game.getSceneType(), SceneType::login);
         logInAgain();
     }

@@ -114,9 +114,7 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
     EXPECT_EQ(creation.role_type, 3);
     EXPECT_EQ(user.nickname, "独孤求败传人");
 
-    server.hangUp();
-    ASSERT_TRUE(
-        player.waitUntil([] { return !NetworkManager::shareNetworkManager()->isOnlineConnected(); }, 600));
+    loseConnection();
     OnlineManager::sharedManager()->getUserAttrToOnline();
     ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::login).size() == 2; }));
     EXPECT_EQ(server.requests(Cmd::login)[1].role_id, user.userId);

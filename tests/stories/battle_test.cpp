@@ -439,7 +439,7 @@ TEST_F(BattleStories, WhoIsSentOffByAnotherDeviceStaysOutWhenHisFightIsOver) {
     const auto isOut = [] {
         return CMDProcessor::sharedInstance()->getConnectStatus() == ConnectStatus::kicked;
     };
-    ASSERT_TRUE(player.waitUntil(isOut));
+    ASSERT_TRUE(waitUnasked(isOut));
     winAtOnce();
     player.step(20);
     EXPECT_TRUE(isOut());

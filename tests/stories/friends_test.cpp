@@ -143,6 +143,7 @@ TEST_F(Company, WhoAsksAFriendInTheStreetHearsThatHeHasAsked) {
     const Server::Credentials credentials = server.addPlayer("Mei");
     server.edit(credentials.userId, Server::makeVeteran);
     SecondPlayer mei(server, credentials);
+    settle();
     ASSERT_TRUE(player.wait("Mei"));
     tap("Mei");
     tap("BtnAdd");
@@ -227,6 +228,7 @@ TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
     EXPECT_TRUE(player.sees(getLocalString("txt_world_chat")));
     tap(getLocalString("chat_tab_friend"));
     SecondPlayer(server, mei).ask(Cmd::chat, {friendChannel, user.userId, "There you are"});
+    settle();
     ASSERT_TRUE(player.wait("There you are"));
 
     for (int login = 0; login < 2; ++login) {

@@ -591,6 +591,7 @@ TEST_F(TeamRooms, CloseWhenTheCaptainGoesAndLeadIntoTheFightWhenHeStarts) {
 
     join(mei.ask(Cmd::createTeam, {80101}).team_id);
     mei.ask(Cmd::startTeamBattle);
+    settle();
     waitForTheFight();
     EXPECT_EQ(game.getSceneValue(), 80101);
 }

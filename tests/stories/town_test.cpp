@@ -117,6 +117,7 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
     EXPECT_EQ(othersShown().size(), 30u);
 
     mei.reset();
+    settle();
     EXPECT_TRUE(player.waitUntil([&] { return !player.find("Mei"); }));
     EXPECT_EQ(othersShown().size(), 29u);
 }

@@ -127,6 +127,11 @@ void LaunchedGame::settle() {
     }
 }
 
+bool LaunchedGame::waitUnasked(const std::function<bool()>& condition) {
+    const Awaited unasked([&] { return !condition(); });
+    return player.waitUntil(condition);
+}
+
 void LaunchedGame::loseConnection() {
     const ConnectionState& connection = CMDProcessor::sharedInstance()->connection;
     const ConnectionState::Look before = connection.look();

@@ -32,6 +32,9 @@ protected:
     // Until the game has had the replies to its requests, to those that they led to, and all that was pushed.
     void settle();
 
+    // For what follows no request, as a push or the end of a line: however long a thread takes for it.
+    bool waitUnasked(const std::function<bool()>& condition);
+
     void loseConnection(); // the server hangs up, and the game's network thread has noticed
     void comeBack();       // as with the next tap
     void loseTheLine();    // both
