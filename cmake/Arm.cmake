@@ -16,6 +16,7 @@ set(ENV{PKG_CONFIG_LIBDIR} ${CMAKE_SYSROOT}/usr/lib/arm-linux-gnueabihf/pkgconfi
 # Mesa draws with its plain driver there, which compiles no code as it goes.
 set(CMAKE_CROSSCOMPILING_EMULATOR ${NATIVE_BUILD}/arm/emulate)
 file(CONFIGURE OUTPUT ${CMAKE_CROSSCOMPILING_EMULATOR} @ONLY CONTENT [[#!/bin/sh
-EMULATOR='@CMAKE_CROSSCOMPILING_EMULATOR@' GALLIUM_DRIVER=softpipe exec qemu-arm -L '@CMAKE_SYSROOT@' "$@"
+here=$(cd "$(dirname "$0")" && pwd -P)
+EMULATOR="$here/emulate" GALLIUM_DRIVER=softpipe exec qemu-arm -L "$here/sysroot" "$@"
 ]])
 file(CHMOD ${CMAKE_CROSSCOMPILING_EMULATOR} PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE)

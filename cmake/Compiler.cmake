@@ -8,6 +8,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
+set(CMAKE_BUILD_RPATH_USE_ORIGIN ON) # by its own folder a program finds it wherever that lies, and nobody else's
 
 # The formulas must come out to the last digit on every processor, hence no fused multiply-add. Records are filled
 # by naming some of their fields, which is no fault. g++ 12 sees overlaps in std::string that are not there.
