@@ -52,6 +52,43 @@ void expectWithinReach(const Node* button) {
         << Driver::kindOf(button) << " " << button->name << " lies at " << place.x << ", " << place.y;
 }
 
+// Takes touches anywhere: what a popup covers comes back as that closes.
+const Node* windowOf(const Node* node) {
+    const auto isWindow = [](const Node* above) {
+        return dynamic_cast<const Layer*>(above) && !dynamic_cast<const ScrollView*>(above) &&
+               above->isTouchEnabled();
+    };
+    do node = node->getParent();
+    while (node && !isWindow(node));
+    return node;
+}
+
+bool isScrolledAway(const Node* node, Point place) {
+    for (const Node* above = node->getParent(); above; above = above->getParent())
+        if (dynamic_cast<const ScrollView*>(above) && !above->getWorldBox().contains(place)) return true;
+    return false;
+}
+
+// Two buttons of one window may overlap, as a plant and its plot do, but a third of each can be pressed.
+void expectFree(const Node* button) {
+    constexpr int steps = 5;
+    const Rect box = button->getWorldBox();
+    int covered = 0;
+    const Node* cover = nullptr;
+    for (int i = 0; i < steps * steps; ++i) {
+        const Point place = box.at({(i % steps + 0.5f) / steps, (i / steps + 0.5f) / steps});
+        if (isScrolledAway(button, place)) continue;
+        const Node* const taker = Touches::begin(0, place);
+        Touches::cancel(0);
+        if (!taker || taker == button || !isButton(taker) || windowOf(taker) != windowOf(button)) continue;
+        ++covered;
+        cover = taker;
+    }
+    EXPECT_LE(covered * 3, steps * steps * 2)
+        << Driver::kindOf(button) << " " << button->name << " \"" << button->shownText() << "\" lies under "
+        << Driver::kindOf(cover) << " " << cover->name << " \"" << cover->shownText() << "\"";
+}
+
 void expectNoComplaint(LogCapture& log) {
     for (const std::string& line : log.take()) {
         if (line.starts_with("m_ParnterFileNames")) continue; // a battle names its followers' sheets
@@ -86,6 +123,9 @@ TEST_P(EveryPanel, OpensAndLeavesNothingBehind) {
                 if (isButton(node) && node->isShown()) expectWithinReach(node);
                 node->addChild(new Probe);
             }
+            // From the topmost down, for some close when another place is touched.
+            for (const Node* node : shown | std::views::reverse)
+                if (isButton(node) && node->isShown()) expectFree(node);
         }
         SampleStage().step(0.1);
         EXPECT_EQ(Probe::alive, 0) << "nodes have outlived their stage";

@@ -114,6 +114,10 @@ SAMPLE(CCBSearchResult) {
 }
 
 SAMPLE(CCBFriendTip) { showRelateTip<FriendRelateTips>(12, true, false); }
+SAMPLE(CCBFriendTip1) {
+    Node* const tip = stage.show(CCBDefine::createCCBNode("CCBFriendTip1"));
+    dynamic_cast<RelatePanel&>(*tip).setTip({willow, said("Willow Xi"), 12, true});
+}
 SAMPLE(CCBWorldTip) { showRelateTip<WorldRelateTips>(false); }
 SAMPLE(CCBBlackListTip) { showRelateTip<BlackListRelateTips>(12); }
 SAMPLE(CmtFriendRelateTips) { showRelateTip<MapFriendRelateTips>(); }
