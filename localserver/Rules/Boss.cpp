@@ -129,7 +129,9 @@ cli_user_world_boss_over_noti_out resultOf(World& world, const Round& round, con
                                                 prize.silver,
                                                 prize.nerve};
     const auto told = [&](u32 userId, BossRules::Prize prize) -> world_boss_top_info_t {
-        prize = dueTo(world, round, userId, prize);
+        const Role* const role = world.findRole(userId);
+        const bool isResident = role && role->isResident(); // and has come as often as he who is told
+        prize = dueTo(world, round, isResident ? own.user_id : userId, prize);
         return {nickOf(world, userId), prize.silver, prize.nerve};
     };
     result.tops[0] = told(round.killer_id, lastBlowPrize);
