@@ -103,7 +103,7 @@ struct Worth {
 };
 
 Worth tryOut(u32 mission, const SampleHero& hero, const Habit& habit) {
-    constexpr u32 fights = 24;
+    constexpr u32 fights = 48;
     Worth worth;
     for (u32 seed = 1; seed <= fights; ++seed) {
         FightPlan plan{.mission = mission, .hero = hero, .seed = seed, .hands = FightPlan::none};
