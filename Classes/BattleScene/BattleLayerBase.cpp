@@ -118,7 +118,10 @@ void BattleLayerBase::update(float seconds) {
 
     sinceKeepAlive += seconds;
     const BattleUILayer::Direction before = std::exchange(walking, hud->getHeldDirection());
-    if (walking != before && walking != BattleUILayer::Direction::none) endTaps();
+    if (walking != before && walking != BattleUILayer::Direction::none) {
+        quickTaps = 0; // also when the last one has not been lifted yet
+        endTaps();
+    }
     if (seconds > 0 && world->isFighting() && !world->getisStop()) {
         if (hud->getHeldDirection() == BattleUILayer::Direction::backward) hero->goBack();
         if (hud->getHeldDirection() == BattleUILayer::Direction::forward) hero->goForward();
@@ -162,17 +165,18 @@ void BattleLayerBase::onAttackTouchBegan() {
     // A finger that has only moved is no tap, but gets him going again.
     if (std::exchange(attackPressed, true) && hero->getAction() != RoleAction::stand) return;
     const double before = std::exchange(lastStrike, Clock::elapsed());
-    tapsOn = lastStrike - before <= longestTapPause;
+    quickTaps = lastStrike - before <= longestTapPause ? quickTaps + 1 : 0;
     if (awaited) return;
     hero->attackHeld = true;
     hero->attackBegin();
 }
 
-// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds.
+// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds. Two taps
+// are two blows.
 void BattleLayerBase::onAttackTouchEnded() {
     attackPressed = false;
     const double pause = lastStrike + longestTapPause - Clock::elapsed();
-    if (tapsOn && pause > 0) schedule(this, &BattleLayerBase::endTaps, after(pause));
+    if (quickTaps > 1 && pause > 0) schedule(this, &BattleLayerBase::endTaps, after(pause));
     else endTaps();
 }
 
@@ -204,6 +208,7 @@ void BattleLayerBase::doSoon(std::function<bool()> deed) {
 void BattleLayerBase::tryDeed() {
     if (!awaited) return;
     hero->attackHeld = false;
+    hero->forgetNextBlow();
     if (!hero->isInComboSkill() && Clock::elapsed() <= awaitedUntil && !awaited()) return;
     awaited = {};
     hero->attackHeld = attackPressed;

@@ -287,6 +287,10 @@ void BattleUnitSprite::comboBegin(int blows) {
     changeAction(RoleAction::attackBegin);
 }
 
+void BattleUnitSprite::forgetNextBlow() {
+    if (isAttacking() && comboQueue.size() > 1) comboQueue.resize(1);
+}
+
 void BattleUnitSprite::clearCombo() {
     comboQueue.clear();
     comboPosition = 0;

@@ -78,6 +78,7 @@ public:
     bool roll();
     void attackBegin() { attackBegin(opening); } // starts a chain of blows, or adds one to it
     void comboBegin(int blows);
+    void forgetNextBlow(); // the one under way is the last of its chain
     virtual bool skillAttack(int /*which*/) { return false; }
 
     // Striking, and being struck

@@ -15,6 +15,7 @@ static constexpr int firstToBeTouched = Priority::topOverlay, lastToBeTouched = 
 BattleTutorial::BattleTutorial(Buttons hudButtons) : buttons(std::move(hudButtons)) {
     setPrority(firstToBeTouched);
     tip = addChild(ControlTipsEx::create());
+    tip->setArrowVisible(true); // who taps on has tapped the first page away
     if (buttons.attack) buttons.attack->visible = false;
     showSkillBtns(false);
 
