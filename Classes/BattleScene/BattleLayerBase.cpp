@@ -171,8 +171,8 @@ void BattleLayerBase::onAttackTouchBegan() {
     hero->attackBegin();
 }
 
-// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds. Two taps
-// are two blows.
+// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds. Two
+// taps are two blows.
 void BattleLayerBase::onAttackTouchEnded() {
     attackPressed = false;
     const double pause = lastStrike + longestTapPause - Clock::elapsed();

@@ -15,7 +15,6 @@ static constexpr int firstToBeTouched = Priority::topOverlay, lastToBeTouched = 
 BattleTutorial::BattleTutorial(Buttons hudButtons) : buttons(std::move(hudButtons)) {
     setPrority(firstToBeTouched);
     tip = addChild(ControlTipsEx::create());
-    tip->setArrowVisible(true); // who taps on has tapped the first page away
     if (buttons.attack) buttons.attack->visible = false;
     showSkillBtns(false);
 
@@ -64,6 +63,7 @@ void BattleTutorial::onIntro(Node* page) {
 void BattleTutorial::onMove() {
     if (!advanceFrom(Stage::move)) return;
     if (buttons.attack) buttons.attack->visible = true;
+    tip->setArrowVisible(true); // for who has tapped the first page away
     tip->bindTarget(buttons.attack, getLocalString("tip_attack"), {.alignment = tipLeft, .scale = 1.4f});
     post("BATTLE_STOP_NOTE", false);
 }
@@ -102,6 +102,7 @@ bool BattleTutorial::advanceFrom(Stage expected) {
 }
 
 void BattleTutorial::pointAtSkill() {
+    tip->setArrowVisible(false);
     if (!buttons.skills.empty())
         tip->bindTarget(buttons.skills.front(), getLocalString("tip_skill"), {tipLeft});
 }
