@@ -119,7 +119,7 @@ void BattleLayerBase::update(float seconds) {
     sinceKeepAlive += seconds;
     const BattleUILayer::Direction before = std::exchange(walking, hud->getHeldDirection());
     if (walking != before && walking != BattleUILayer::Direction::none) {
-        quickTaps = 0; // also when the last one has not been lifted yet
+        tapsOn = false; // also when the last one has not been lifted yet
         endTaps();
     }
     if (seconds > 0 && world->isFighting() && !world->getisStop()) {
@@ -165,18 +165,17 @@ void BattleLayerBase::onAttackTouchBegan() {
     // A finger that has only moved is no tap, but gets him going again.
     if (std::exchange(attackPressed, true) && hero->getAction() != RoleAction::stand) return;
     const double before = std::exchange(lastStrike, Clock::elapsed());
-    quickTaps = lastStrike - before <= longestTapPause ? quickTaps + 1 : 0;
+    tapsOn = lastStrike - before <= longestTapPause;
     if (awaited) return;
     hero->attackHeld = true;
     hero->attackBegin();
 }
 
-// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds. Two
-// taps are two blows.
+// No finger taps as fast as light blows follow each other: he who taps on strikes like one who holds.
 void BattleLayerBase::onAttackTouchEnded() {
     attackPressed = false;
     const double pause = lastStrike + longestTapPause - Clock::elapsed();
-    if (quickTaps > 1 && pause > 0) schedule(this, &BattleLayerBase::endTaps, after(pause));
+    if (tapsOn && pause > 0) schedule(this, &BattleLayerBase::endTaps, after(pause));
     else endTaps();
 }
 

@@ -141,7 +141,7 @@ private:
 
     bool attackPressed = false;
     double lastStrike = -1; // when it was pressed
-    int quickTaps = 0;      // in a row, each soon after the press before
+    bool tapsOn = false;    // soon after the press before
     BattleUILayer::Direction walking{};
     std::function<bool()> awaited; // a roll or a skill that a blow holds up; true when it has begun
     double awaitedUntil = 0;

@@ -62,7 +62,7 @@ TEST(WholeFight, WhoTapsTheAttackStrikesAsOftenAsWhoHoldsItAndOnceForOneTap) {
             return count;
         };
         EXPECT_EQ(blows({0}), 1) << job;
-        for (const int second : {8, 12, 18, 23}) EXPECT_EQ(blows({0, second}), 2) << job << ' ' << second;
+        EXPECT_EQ(blows({0, 23}), 2) << job << ", the second while a slow blow ends";
         const int held = blows({0}, true);
         EXPECT_GE(blows({0, 15, 30, 45, 60, 75, 90, 105, 120, 135, 150, 165}), held * 4 / 5) << job;
     }
