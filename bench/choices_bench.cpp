@@ -122,9 +122,11 @@ Worth tryOut(u32 mission, const SampleHero& hero, const Habit& habit) {
     return worth;
 }
 
-// Who taps wins as often as who holds, but for chance, and hardly later.
+// Who taps wins as often as who holds, but for chance, and hardly later. Chance weighs most where a fight is
+// open.
 bool tappingPays(const Worth& taps, const Worth& held) {
-    return taps.won >= held.won - 0.2 && taps.seconds <= 1.25 * held.seconds;
+    const double chance = held.won < 0.8 ? 0.3 : 0.2;
+    return taps.won >= held.won - chance && taps.seconds <= 1.25 * held.seconds;
 }
 
 // Skills win sooner and cost no life. Where holding alone often loses, they win more.
