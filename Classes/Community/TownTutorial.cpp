@@ -106,7 +106,7 @@ void TownTutorial::dropAbandonedStep() {
 void TownTutorial::onCheckTutorial(int step, int subStep) {
     const TutorialConfig_t* const conf = GameData::getTutorialConfByStep(step);
     const bool isBusy = flyingIcon || QzTutorialLayer::getInstance()->hasAssistant() ||
-                        QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag) || // for them
+                        QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag) || // for a reply
                         QzTopLayer::getInstance()->getChildByTag(MovieClip::clipTag) ||
                         QzTopLayer::getInstance()->areRewardsFlying() ||
                         std::ranges::any_of(town->getMenuNode()->getChildren(), [](const Node* panel) {
