@@ -185,8 +185,11 @@ void BattleLayerBase::endTaps() {
 
 void BattleLayerBase::onRollTouchBegan(QzRollButton* pad) {
     if (!pad->getEnable()) showLocalTip("str_rage_not_enough");
-    doSoon([this, pad] {
-        const bool rolls = hero->roll();
+    // The arrow is often let go before the blow has ended.
+    doSoon([this, pad, asked = hud->getHeldDirection()] {
+        using enum BattleUILayer::Direction;
+        const auto held = hud->getHeldDirection(), way = held == none ? asked : held;
+        const bool rolls = way == none ? hero->roll() : hero->roll(way == forward);
         if (rolls) pad->showProgressSprite();
         return rolls;
     });

@@ -245,7 +245,8 @@ void BattleUnitSprite::turn(bool right) {
 void BattleUnitSprite::stopRunning() {
     heading = Heading::none;
     if (isInAir()) motion.speed.x = 0;
-    else if (canChangeTo(RoleAction::stand) && isOnGround() && action != RoleAction::hurt)
+    else if (canChangeTo(RoleAction::stand) && isOnGround() && action != RoleAction::hurt &&
+             action != RoleAction::roll)
         changeAction(RoleAction::stand);
 }
 
@@ -253,10 +254,10 @@ void BattleUnitSprite::moveJump() {
     if (canChangeTo(RoleAction::jumpUp) && isOnGround()) changeAction(RoleAction::jumpUp);
 }
 
-bool BattleUnitSprite::roll() {
+bool BattleUnitSprite::roll(bool right) {
     if (!canChangeTo(RoleAction::roll) || !isOnGround()) return false;
     HitEffects::playSound("shanbi.mp3");
-    changeAction(RoleAction::roll);
+    changeAction(RoleAction::roll, right);
     return true;
 }
 

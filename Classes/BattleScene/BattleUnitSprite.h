@@ -75,7 +75,8 @@ public:
     void goBack() { walk(false); }
     void stopRunning();
     void moveJump();
-    bool roll();
+    bool roll() { return roll(!isFlipX()); }
+    bool roll(bool right);
     void attackBegin() { attackBegin(opening); } // starts a chain of blows, or adds one to it
     void comboBegin(int blows);
     void forgetNextBlow(); // the one under way is the last of its chain

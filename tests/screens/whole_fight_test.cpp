@@ -90,6 +90,31 @@ TEST(WholeFight, ASkillOrARollThatIsPressedAmidBlowsFollowsTheBlow) {
             }
 }
 
+TEST(WholeFight, ARollGoesWhereTheArrowPointedAndAllTheWayThoughItIsLetGo) {
+    for (u32 job = 1; job <= 3; ++job)
+        for (int moment = 60; moment < 75; moment += 5)
+            for (const int framesOfATap : {5, 12}) {
+                SampleFight fight({.mission = 101, .hero = {.job = job}, .hands = FightPlan::none});
+                const HeroSprite& hero = fight.hero();
+                const auto rolls = [&] { return hero.getAction() == RoleAction::roll; };
+                Player player;
+                fight.hero().position.x = 600; // no wall is near
+                fight.step(30);                // he lands
+                player.press(2, "PadAttack");
+                fight.step(moment);
+                const float from = hero.position.x;
+                player.press(1, "PadLeft");
+                player.press(3, "PadRoll");
+                fight.step(framesOfATap);
+                player.release(1);
+                ASSERT_TRUE(fight.stepUntil(rolls, 25));
+                ASSERT_TRUE(fight.stepUntil([&] { return !rolls(); }, 60));
+                EXPECT_LT(hero.position.x, from - 150) << job << ' ' << moment << ' ' << framesOfATap;
+                player.release(3);
+                player.release(2);
+            }
+}
+
 TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {
     const LogCapture log;
     const FightOutcome duel =
