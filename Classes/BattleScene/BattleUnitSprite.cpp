@@ -247,7 +247,7 @@ void BattleUnitSprite::stopRunning() {
     if (isInAir()) motion.speed.x = 0;
     else if (canChangeTo(RoleAction::stand) && isOnGround() && action != RoleAction::hurt &&
              action != RoleAction::roll)
-        changeAction(RoleAction::stand);
+        resetStandby();
 }
 
 void BattleUnitSprite::moveJump() {

@@ -115,6 +115,24 @@ TEST(WholeFight, ARollGoesWhereTheArrowPointedAndAllTheWayThoughItIsLetGo) {
             }
 }
 
+TEST(WholeFight, WhoHoldsTheAttackStrikesOnAlthoughHeLetsGoOfAnArrow) {
+    for (const kRoleActionType ending : {RoleAction::skillEnd, RoleAction::getUp}) {
+        SampleFight fight({.mission = 101, .hero = {}, .hands = FightPlan::none});
+        const auto does = [&](kRoleActionType action) {
+            return fight.stepUntil([&] { return fight.hero().getAction() == action; }, 180);
+        };
+        Player player;
+        fight.step(30); // he lands
+        player.press(2, "PadAttack");
+        if (ending == RoleAction::getUp) fight.hero().knockBack();
+        else player.press(3, "PadSkill1");
+        player.press(1, "PadRight");
+        ASSERT_TRUE(does(ending));
+        player.release(1);
+        EXPECT_TRUE(does(RoleAction::attackHit)) << ending;
+    }
+}
+
 TEST(WholeFight, ADuelOfEqualsIsDecidedBeforeItsClock) {
     const LogCapture log;
     const FightOutcome duel =
