@@ -25,7 +25,8 @@ struct Habit {
 };
 
 const Habit holding{.name = "J held"}, tapping{.name = "4 taps a second", .tapsASecond = 4},
-    casting{.name = "all skills", .skills = {"PadSkill4", "PadSkill3", "PadSkill2", "PadSkill1"}};
+    casting{.name = "all skills", .skills = {"PadSkill4", "PadSkill3", "PadSkill2", "PadSkill1"}},
+    rolling{.name = "rolls", .rolls = true};
 const std::vector<Habit> otherHabits{
     {.name = "5 taps a second", .tapsASecond = 5},
     {.name = "3 taps a second", .tapsASecond = 3},
@@ -33,7 +34,6 @@ const std::vector<Habit> otherHabits{
     {.name = "skill 2", .skills = {"PadSkill2"}},
     {.name = "skill 3", .skills = {"PadSkill3"}},
     {.name = "skill 4", .skills = {"PadSkill4"}},
-    {.name = "rolls", .rolls = true},
     {.name = "pills", .takesPills = true},
     {.name = "a friend", .bringsFriend = true},
 };
@@ -60,21 +60,24 @@ private:
         const float way = PadFighter::wayToNearestFoe(world).value_or(2 * armsLength); // else onward
         const bool isBehindHim = std::abs(way) > underfoot && (way < 0) != hero.isFlipX();
         strikes = std::abs(way) <= armsLength && !isBehindHim;
+        if (habit.rolls && rollsAway()) return;
         press(walking, strikes ? "" : way < 0 ? "PadLeft" : "PadRight");
         if (!strikes) return;
 
         if (habit.takesPills && hero.getHpShare() < 0.25) post("AI_EAT_MED_NOTE");
-        if (habit.rolls && isThreatened() && tapIfReady("PadRoll")) return;
         for (const char* skill : habit.skills)
             if (tapIfReady(skill)) return;
     }
 
-    // By an art, which is wound up for long.
-    bool isThreatened() const {
-        return std::ranges::any_of(world.monsters().all(), [this](const AiUnitSprite* foe) {
-            return foe->getAction() == RoleAction::skillBegin &&
-                   std::abs(foe->position.x - hero.position.x) < 200;
-        });
+    // From an art, which is wound up for long. He lets go of the arrow at his next glance.
+    bool rollsAway() {
+        for (const AiUnitSprite* foe : world.monsters().all()) {
+            const float way = foe->position.x - hero.position.x;
+            if (foe->getAction() != RoleAction::skillBegin || std::abs(way) >= 200) continue;
+            press(walking, way > 0 ? "PadLeft" : "PadRight");
+            return tapIfReady("PadRoll");
+        }
+        return false;
     }
 
     bool tapIfReady(const char* pad) {
@@ -135,6 +138,9 @@ bool skillsPay(const Worth& cast, const Worth& held) {
     return cast.won >= held.won && cast.seconds <= 0.9 * held.seconds && cast.life >= held.life - 0.04;
 }
 
+// Who rolls away from each art loses no life by it, but for chance.
+bool rollingPays(const Worth& rolls, const Worth& held) { return rolls.life >= held.life - 0.04; }
+
 // The arguments are a mission and the hero's level.
 void choices(benchmark::State& state) {
     constexpr u32 heroes = 3;
@@ -159,6 +165,7 @@ void choices(benchmark::State& state) {
         const auto held = tryAll(holding, [](u32, const Worth&) { return true; });
         tryAll(tapping, [&](u32 i, const Worth& worth) { return tappingPays(worth, held[i]); });
         tryAll(casting, [&](u32 i, const Worth& worth) { return skillsPay(worth, held[i]); });
+        tryAll(rolling, [&](u32 i, const Worth& worth) { return rollingPays(worth, held[i]); });
         for (const Habit& habit : otherHabits) tryAll(habit, [](u32, const Worth&) { return true; });
     }
     state.counters["faults"] = faults;
