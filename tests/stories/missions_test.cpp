@@ -565,6 +565,28 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     expectAgreement(server);
 }
 
+TEST_F(MissionStories, WhoIsAFriendNoLongerLeavesTheInvitation) {
+    Role helper, faithful;
+    server.edit([&](Server::World& world) {
+        Server::addResidents(world);
+        helper = *Server::findBy(world.roles, &Role::nickname, "Cloud Sage");
+        faithful = *Server::findBy(world.roles, &Role::nickname, "Dragon Jin");
+    });
+    const Server::Relation stays = {faithful.user_id, Server::befriended};
+    enterAsVeteran([&](Role& role) { role.relations = {{helper.user_id, Server::befriended}, stays}; });
+
+    open(MenuTag::teamMissions);
+    press("btnStart");
+    press(helper.nickname.str());
+    const auto rows = [] { return std::ranges::count(Player::nodes(), "LblNick", &Node::name); };
+    EXPECT_EQ(rows(), 2);
+
+    server.edit(user.userId, [&](Role& role) { role.relations = {stays}; });
+    press("btnStart");
+    EXPECT_TRUE(player.sees("That hero was not found."));
+    EXPECT_EQ(rows(), 1);
+}
+
 struct TeamRooms : MissionStories {
     void join(u32 teamId) {
         struct Chat : Object {};

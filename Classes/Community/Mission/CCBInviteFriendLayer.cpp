@@ -209,6 +209,11 @@ void CCBInviteFriendLayer::onGranted() {
 
 void CCBInviteFriendLayer::onFight() { idle = !fight.enter(); }
 
+// He may be a friend no longer, or have helped already.
+void CCBInviteFriendLayer::onRefused(const Refusal* refusal) {
+    if (refusal && (refusal->denies(Cmd::getFightInfo) || refusal->denies(Cmd::battleStart))) ask();
+}
+
 void CCBInviteFriendLayer::onHeart() {
     if (idle) offerRedHearts();
 }

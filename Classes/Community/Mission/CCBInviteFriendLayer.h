@@ -31,6 +31,7 @@ private:
     CCB_OBSERVE("GET_INVITEDTEAM_NOTE", onInvitedList)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", onFriendList)
     CCB_OBSERVE("GET_USER_MAX_FIGHT_ROLE_NOTE", onStrongestRole)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_RENEW(ask())
 
     void loadLayer() override;
@@ -49,6 +50,7 @@ private:
     void onFighter(const Payload& news);
     void onGranted();
     void onFight();
+    void onRefused(const Refusal* refusal);
 
     void onHeart();
     void onClose();
