@@ -178,6 +178,18 @@ TEST_F(Company, TwoPlayersMeetInTheChat) {
     tap("BtnClose");
 }
 
+TEST_F(Company, TheChatInvitesANewcomerToNothingThatIsLockedYet) {
+    enterTown();
+    open(MenuTag::chat);
+    tap("Guild");
+    EXPECT_TRUE(player.seesPartly("comes first"));
+    EXPECT_FALSE(player.find("OK"));
+    tap("Friends");
+    tap("BtnFriendSelect");
+    EXPECT_TRUE(player.seesPartly("comes first"));
+    EXPECT_FALSE(player.find("Find friends"));
+}
+
 TEST_F(Company, AStrangersWhispersAreReadAndAnswered) {
     enterTown(Server::makeVeteran);
     SecondPlayer mei(server, "Mei"), bo(server, "Bo");

@@ -115,7 +115,10 @@ private:
         setFriend(player->userId, player->name);
     }
 
+    // To whoever has no friends the list only offers to find some.
     void onFriendSelect() {
+        if (friendNames.empty() && SubLayerManager::isLocked(MenuTag::friends))
+            return onFriendSelectFriendAdd(); // which says what opens it
         showFriendSelect(
             this,
             {this,
@@ -140,6 +143,7 @@ private:
         if (tab == guildTab && UserData::sharedInstance()->guildId == 0) {
             if (shownTab == TabColumn::none) Tabs->selectNone();
             else Tabs->select(shownTab);
+            if (SubLayerManager::isLocked(MenuTag::guild)) return goUnion(); // which says what opens it
             return ask(QzMessageBox::okAndCancel, "txt_union_chat_join", {this, &Self::goUnion});
         }
         shownTab = tab;
