@@ -324,8 +324,8 @@ public:
 
     u32 donationsToday = 0;
     std::vector<guild_simpl_t> guildRank, guildApplied;
-    u32 guildListTime = 0;     // when those two were last asked for
-    bool hasLostGuild = false; // and has not been told yet
+    u32 guildListTime = 0; // when those two were last asked for
+    std::string guildNews; // what others have decided about his membership, and he is yet to be told
 
     static int getUnionLevelByUnionExp(u32 exp);
     int getUnionLevel() const { return getUnionLevelByUnionExp(guild.exp); }

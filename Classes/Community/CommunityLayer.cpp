@@ -214,7 +214,7 @@ void CommunityLayer::renew() {
     TimerManager::getInstance()->synchFarmlandTime();
     UserDataEx::shareInstance()->checkMapStarReward();
     if (UserDataEx::shareInstance()->hasLevelToCelebrate()) celebrateLevel(ShowSubLayerType::push);
-    tellOfLostGuild();
+    tellGuildNews();
 }
 
 void CommunityLayer::celebrateLevel(ShowSubLayerType type) {

@@ -6,10 +6,11 @@
 #include "Network/NetworkHooks.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
+#include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/settings.h"
 
-using LocalLanguage::getLocalString;
+using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
 // A fight with the boss may end first, and then leads into the town.
 static void leaveGuildBoss(UserData& user) {
@@ -42,15 +43,31 @@ void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     ex.guildApplied.clear();
     ex.guildListTime = 0; // or the emptied lists would pass for fresh ones
     clearGuildLines();
-    ex.hasLostGuild = guildId == 0 && (post == GuildPost::justOut || post == GuildPost::justDismissed);
+    ex.guildNews.clear();
+    if (guildId == 0 && post == GuildPost::justOut) addGuildNews(getLocalString("union_expel_notice"));
+    if (guildId == 0 && post == GuildPost::justDismissed)
+        addGuildNews(getLocalString("union_dismiss_notice"));
     if (user.guildBossMark != 0) leaveGuildBoss(user);
 }
 
-void tellOfLostGuild() {
+// A guild has its leader's id.
+void renewMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     const UserData& user = *UserData::sharedInstance();
-    if (!networkHooks().isInTown() || !std::exchange(user.ex->hasLostGuild, false)) return;
-    const bool dismissed = user.guildPost == GuildPost::justDismissed;
-    networkHooks().showBox(
-        {.title = getLocalString("default_title"),
-         .text = getLocalString(dismissed ? "union_dismiss_notice" : "union_expel_notice")});
+    const u32 idBefore = u32(Settings::getInt(user.settingsKey("guild"), i32(guildId))); // or a new device
+    setMembership(guildId, guildName, post, leaveTime);
+    if (guildId == 0 || guildId == user.userId) return;
+    if (idBefore == 0) addGuildNews(formatLocalString("union_accept_notice", fitToShow(guildName)));
+    if (idBefore == user.userId)
+        addGuildNews(formatLocalString("union_impeach_notice", fitToShow(guildName)));
+}
+
+void addGuildNews(const std::string& line) {
+    std::string& news = UserDataEx::shareInstance()->guildNews;
+    news += news.empty() ? line : '\n' + line;
+}
+
+void tellGuildNews() {
+    std::string& news = UserDataEx::shareInstance()->guildNews;
+    if (news.empty() || !networkHooks().isInTown()) return;
+    networkHooks().showBox({.title = getLocalString("default_title"), .text = std::exchange(news, "")});
 }

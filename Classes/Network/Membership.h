@@ -8,5 +8,9 @@
 // id of 0 says that he is in none; then the post tells how he has lost the last one, and the time when.
 void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime = 0);
 
-// Whoever has lost his guild by another's deed is told so, once he is in the town.
-void tellOfLostGuild();
+// The same from the login, after which he also hears who has let him in or taken his place meanwhile.
+void renewMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime);
+
+// What others have decided about it he is told once, as soon as he is in the town.
+void addGuildNews(const std::string& line);
+void tellGuildNews();

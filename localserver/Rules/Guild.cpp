@@ -13,6 +13,7 @@
 #include "localserver/Heroes.h"
 #include "localserver/Rules/Boss.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/Rules/Notices.h"
 
 #include <ranges>
 
@@ -131,7 +132,11 @@ void release(World& world, Guild& guild, Role& role, u8 post) {
 
 void refuse(World& world, Guild& guild, u32 applicantId) {
     std::erase(guild.applicants, applicantId);
-    world.push(applicantId, Cmd::guildAnswered, {1, guild.id, guild.name});
+    if (const Role* const applicant = world.findRole(applicantId))
+        tellSurely(world,
+                   world.edit(*applicant),
+                   Cmd::guildAnswered,
+                   encoded(cli_guild_request_result_noti_out{1, guild.id, guild.name}));
 }
 
 void welcome(World& world, Guild& guild, const Role& host, Role& applicant) {

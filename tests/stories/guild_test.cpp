@@ -189,4 +189,50 @@ TEST_F(GuildStory, WhoseGuildIsDismissedWhileHeShopsGetsOneBoxAndTheList) {
     EXPECT_TRUE(isInTheStreet());
 }
 
+TEST_F(GuildStory, WhatOthersDecideWhileHeIsAwayHeHearsOnceAtHisReturn) {
+    constexpr i64 day = 24 * 3600;
+    OnlineManager& online = *OnlineManager::sharedManager();
+    SecondPlayer mei(server, addRichPlayer("Mei"));
+    const u32 li = user.userId;
+    const auto hearsThat = [&](const std::string& news, const std::function<void()>& isDecided) {
+        SCOPED_TRACE(news);
+        bool isAway = false;
+        game.backToLoginLayer();
+        EXPECT_TRUE(waitUnasked([&] {
+            server.edit([&](Server::World& world) { isAway = !world.online.contains(li); });
+            return isAway;
+        }));
+        isDecided();
+        logInAgain();
+        EXPECT_TRUE(player.sees(news));
+        tap({"OK"});
+        server.advanceTime(60);
+        online.heartbeat();
+        settle();
+        logInAgain();
+        EXPECT_FALSE(player.find("OK"));
+        expectAgreement(server);
+    };
+
+    online.userCreateUnionWithName("Cranes");
+    settle();
+    mei.ask(Cmd::applyToGuild, {.guild_id = user.guildId});
+    online.userDealApplyRequestForOtherUser(mei.userId, false);
+    settle();
+    hearsThat("You were away for too long. Another leads Cranes now.", [&] {
+        server.advanceTime(8 * day);
+        mei.ask(Cmd::impeachGuildLeader);
+    });
+
+    online.userQuitUnion();
+    settle();
+    server.advanceTime(day);
+    for (const auto& [refuse, news] : {std::pair(1u, "Cranes has declined your request to join."),
+                                       std::pair(0u, "Cranes has let you in. You are a member now.")}) {
+        online.userApplyToJoinUnionByUnionId({.guild_id = mei.userId});
+        settle();
+        hearsThat(news, [&, refuse = refuse] { mei.ask(Cmd::answerGuildApplicant, {li, refuse}); });
+    }
+}
+
 } // namespace

@@ -242,7 +242,7 @@ private:
     void unionApplyResults() {
         const UserData& user = *UserData::sharedInstance();
         if (user.guildId != 0 || shownTab != guildTab) return;
-        user.ex->hasLostGuild = false; // he hears it here
+        user.ex->guildNews.clear(); // he hears it here
         ask(QzMessageBox::okOnly, "txt_union_chat_kicked", {this, &Self::goChatAll});
     }
 

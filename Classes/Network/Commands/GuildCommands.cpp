@@ -107,7 +107,7 @@ static void userCreateUnionWithNameCbk(const cli_guild_create_out& reply, const 
 static void quitGuild() {
     UserDataEx& ex = *UserDataEx::shareInstance();
     setMembership(0, "", GuildPost::justOut, ex.serverTime);
-    ex.hasLostGuild = false; // he knows
+    ex.guildNews.clear(); // he knows
     post("UNION_QUIT_OK");
     post("ATTRBITECHANGE_NOTE"); // its skills count no longer
 }
@@ -160,14 +160,17 @@ static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_not
     if (answer.result == 0) {
         setMembership(answer.guild_id, answer.name.str(), GuildPost::member);
         post("ATTRBITECHANGE_NOTE");
+    } else {
+        addGuildNews(LocalLanguage::formatLocalString("union_refuse_notice", fitToShow(answer.name.str())));
     }
     post("UNOIN_APPLY_NOTIFY", answer);
+    tellGuildNews();
 }
 
 static void loseMembership(u8 lastPost, u32 time) {
     setMembership(0, "", lastPost, time);
     post("UNOIN_APPLY_NOTIFY");
-    tellOfLostGuild();
+    tellGuildNews();
 }
 
 static void applyGuildEvent(const cli_guild_event_noti_out& event) {

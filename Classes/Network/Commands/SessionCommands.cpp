@@ -134,7 +134,7 @@ static void storePlayer(UserData& user, const cli_user_login_out& reply) {
                            : wasAtWorldBoss && !wasAtGuildBoss   ? UserData::atWorldBoss
                                                                  : UserData::inTown);
 
-    setMembership(reply.guild_id, reply.guild_name.str(), reply.guild_post, reply.guild_apply);
+    renewMembership(reply.guild_id, reply.guild_name.str(), reply.guild_post, reply.guild_apply);
 
     UserDataEx& ex = *user.ex;
     ex.contribution = reply.guild_contribution;
