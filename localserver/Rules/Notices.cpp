@@ -20,14 +20,14 @@ void tellAgain(World& world, Role& role) {
     }
 }
 
-// Whoever still speaks some seconds later has heard it. The game counts a notice as often as it comes, and
-// answers it at once: his next word forgets that.
+// Whoever still speaks some seconds later has heard it. Only of lines the game knows which it has had: all
+// else it tells as often as it comes, so his next word forgets that.
 void forgetHeard(World& world, Role& role) {
     constexpr u32 seconds = 15;
     if (!world.online.contains(role.user_id)) return;              // he is only logging in
     if (findBy(world.pushes, &Push::userId, role.user_id)) return; // some news has yet to leave
     std::erase_if(mailOf(role).told, [&](const Told& news) {
-        return news.command == Cmd::systemMessages || news.time + seconds < world.now();
+        return news.command != Cmd::chat || news.time + seconds < world.now();
     });
 }
 

@@ -1,5 +1,5 @@
-// News for one player that must reach him: notices and private lines. They are kept until he surely has them,
-// and told again at his next login; the game knows which lines it has had.
+// News for one player that must reach him: notices, private lines, a guild's refusal. They are kept until he
+// surely has them, and told again at his next login; the game knows which lines it has had.
 #pragma once
 
 #include "Network/Messages/Activity.h"

@@ -206,9 +206,6 @@ TEST_F(GuildStory, WhatOthersDecideWhileHeIsAwayHeHearsOnceAtHisReturn) {
         logInAgain();
         EXPECT_TRUE(player.sees(news));
         tap({"OK"});
-        server.advanceTime(60);
-        online.heartbeat();
-        settle();
         logInAgain();
         EXPECT_FALSE(player.find("OK"));
         expectAgreement(server);
