@@ -50,14 +50,19 @@ void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     if (user.guildBossMark != 0) leaveGuildBoss(user);
 }
 
-// A guild has its leader's id.
+// A guild has its leader's id. What this device has never known is no news.
 void renewMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     const UserData& user = *UserData::sharedInstance();
-    const u32 idBefore = u32(Settings::getInt(user.settingsKey("guild"), i32(guildId))); // or a new device
+    const std::string leaveKey = user.settingsKey("guild_left");
+    const u32 idBefore = u32(Settings::getInt(user.settingsKey("guild"), i32(guildId)));
+    const bool hasLeft = Settings::getInt(leaveKey, i32(leaveTime)) != i32(leaveTime);
+    Settings::setInt(leaveKey, i32(leaveTime));
     setMembership(guildId, guildName, post, leaveTime);
-    if (guildId == 0 || guildId == user.userId) return;
-    if (idBefore == 0) addGuildNews(formatLocalString("union_accept_notice", fitToShow(guildName)));
-    if (idBefore == user.userId)
+
+    if (guildId == 0 || guildId == idBefore || guildId == user.userId) return;
+    if (idBefore == 0 || hasLeft)
+        addGuildNews(formatLocalString("union_accept_notice", fitToShow(guildName)));
+    else if (idBefore == user.userId)
         addGuildNews(formatLocalString("union_impeach_notice", fitToShow(guildName)));
 }
 

@@ -230,6 +230,22 @@ TEST_F(GuildStory, WhatOthersDecideWhileHeIsAwayHeHearsOnceAtHisReturn) {
         settle();
         hearsThat(news, [&, refuse = refuse] { mei.ask(Cmd::answerGuildApplicant, {li, refuse}); });
     }
+
+    online.userQuitUnion();
+    settle();
+    server.advanceTime(day);
+    online.userCreateUnionWithName("Herons");
+    settle();
+    hearsThat("Cranes has let you in. You are a member now.", [&] { // he has disbanded his own elsewhere
+        server.edit([&](Server::World& world) {
+            world.guilds.remove(li);
+            Role& role = world.edit(*world.findRole(li));
+            role.guild_id = mei.userId;
+            role.guild_name = "Cranes";
+            role.guild_post = GuildPost::member;
+            role.guild_apply = world.now();
+        });
+    });
 }
 
 } // namespace
