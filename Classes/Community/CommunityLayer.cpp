@@ -222,7 +222,7 @@ void CommunityLayer::celebrateLevel(ShowSubLayerType type) {
 
     UserData* const user = UserData::sharedInstance();
     if (user->hero->skills[0] == 0 && user->ex->isFuncEnabled(Function::ultimateSkill))
-        user->hero->skills[0] = (user->hero->roleId * 1000 + 100) * 1000 + 1;
+        user->hero->skillLvChange(user->hero->roleId * 1000 + 100, 1);
 
     showSubLayerByTag(MenuTag::levelUpGift, type);
     EffectResource::sharedInstance()->showEffectInQueue(pillarOfLight, true);

@@ -1,7 +1,9 @@
 // The replies by which the player gains, wears and pays for things.
+#include "Network/Messages/Activity.h"
 #include "Network/Messages/Bag.h"
 #include "Network/Messages/Cultivation.h"
 #include "Network/Messages/Forging.h"
+#include "Network/Messages/Session.h"
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/StarStone.h"
 #include "Network/Messages/Sword.h"
@@ -13,6 +15,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Pair;
+using testing::SizeIs;
 
 using Bag = ConnectedPlayer;
 
@@ -150,6 +153,16 @@ TEST_F(Growth, ASkillIsPaidAndLearned) {
     EXPECT_EQ(user.hero->getSKillLv(2002), 5);
     EXPECT_EQ(user.getPower(), 30);
     EXPECT_EQ(user.getyxb(), 0); // no price, however high, is a gain
+}
+
+TEST_F(Growth, MightThatChangesByItselfIsAnnounced) {
+    const Ref<Heard> heard = Heard::of({"ATTRBITECHANGE_NOTE"});
+    arrives(Cmd::changeSkill, {.skill_slots = {2001001, 2002001}}); // a task has taught the second
+    EXPECT_THAT(heard->take(), SizeIs(1));
+    arrives(Cmd::getEventCount, {.event_id = DailyEvent::titles, .value = 0}); // a title has ended
+    EXPECT_THAT(heard->take(), SizeIs(1));
+    arrives(Cmd::loginEx, {}); // a reply was lost with the line
+    EXPECT_THAT(heard->take(), SizeIs(1));
 }
 
 TEST_F(Growth, StrengtheningTheSwordLeavesItsLevelAndTheSilverAlone) {

@@ -35,11 +35,16 @@ private:
 FightPoiControl::FightPoiControl()
     : points(UserData::sharedInstance()->hero->getFightPoint()), shown(points) {}
 
+// What comes together, as a level and the skill that its task teaches, is told as one.
 void FightPoiControl::onAttributesChanged() {
+    post("HAS_DAILY_NOTE");
+    schedule(this, &FightPoiControl::tell, after(0.1));
+}
+
+void FightPoiControl::tell() {
     constexpr double ticks = 20, leastStep = 0.5;
 
     const int before = std::exchange(points, UserData::sharedInstance()->hero->getFightPoint());
-    post("HAS_DAILY_NOTE");
     if (points == before) return;
 
     step = std::copysign(std::max(std::abs(points - shown) / ticks, leastStep), points - shown);

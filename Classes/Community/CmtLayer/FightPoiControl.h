@@ -13,6 +13,7 @@ private:
     FightPoiControl();
 
     void onAttributesChanged();
+    void tell();
     void showCounter();
     void showFightPointAdd(std::int64_t delta);
     void tick();

@@ -123,6 +123,7 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
     case DailyEvent::titles:
         user.hero->titleIndex = u8(reply.value);
         user.ex->titlesOwned = {reply.value_c, reply.value_b};
+        post("ATTRBITECHANGE_NOTE"); // the one that he wore may have ended
         break;
     }
     postCounter(eventCounters, reply, buyEnergy);

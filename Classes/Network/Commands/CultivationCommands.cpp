@@ -89,6 +89,7 @@ static void userUpgradeSkillToOnlineCbk(const cli_user_upgrade_skill_out& reply)
 
 static void userChangeSkillToOnlineCbk(const cli_user_change_skill_out& reply) {
     std::ranges::copy(reply.skill_slots, UserData::sharedInstance()->hero->skills.begin() + 1);
+    post("ATTRBITECHANGE_NOTE"); // a task may have taught one
     post("SKILLLOADCOMPLETE_NOTE");
     post("SKILL_NEW_OPEN_NOTE");
 }

@@ -316,6 +316,7 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     storeRewards(*user.ex, reply);
     storeExtension(*user.ex, block);
     user.hero->titleIndex = block.active_title;
+    post("ATTRBITECHANGE_NOTE"); // what he did may have counted though its reply was lost
     networkHooks().resetRecharge(reply.recharge_reset);
     TimerManager::getInstance()->synchTime(
         reply.online_bonus_timer, reply.online_bonus_id, reply.lucky_dial_id, block.double_exp_timer);
