@@ -180,6 +180,20 @@ TEST_F(Followers, AHeroBeyondTheirTopLevelFeedsThemNoMoreThanTheyNeed) {
     EXPECT_EQ(user.ex->expCards[0], 6u);
 }
 
+TEST_F(Followers, FillingUpChoosesNoMoreThanAFollowerMayEat) {
+    enterWith({{yam, 1}, {greenTea, 2}}, [](Role& role) { role.exp = GameData::getLVExp(5); });
+    open(MenuTag::followers);
+    tap({"Little Yam", "btnLevelUp", "oneAddBtn"});
+    EXPECT_TRUE(player.sees("X1"));
+    tap({"lvUpBtn"});
+    pause(1.5);
+    EXPECT_EQ(own(yam).exp, 500u);
+
+    tap({"oneAddBtn"});
+    EXPECT_TRUE(player.seesPartly("No follower may pass your level"));
+    EXPECT_TRUE(player.sees("X1"));
+}
+
 TEST_F(Followers, ARefusedSynthesisShowsWhoIsStillThere) {
     const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
     enterWith({{parts[0].item_id, 2}, {ItemId::gold, 90'000}});

@@ -125,11 +125,22 @@ void CCBFollowerLvUpLayer::alreadySelectCardCb(std::size_t slotIndex) {
     reSetAlreadySelectCard();
 }
 
+// Only with what he can eat.
 void CCBFollowerLvUpLayer::onOneAdd() {
     if (lightsFly) return;
     for (const Food& food : store)
-        while (selection.size() < mostFed && remaining(food) > 0) selection.push_back(food);
+        while (selection.size() < mostFed && remaining(food) > 0 && canAlsoEat(food))
+            selection.push_back(food);
     reSetAlreadySelectCard();
+    if (selection.empty() && !store.empty()) tellHisLimit();
+}
+
+bool CCBFollowerLvUpLayer::canAlsoEat(const Food& food) const {
+    std::vector<Food> foods = selection;
+    foods.push_back(food);
+    const std::optional<Feeding> feeding =
+        get_feeding(mainCard(), foods, UserData::sharedInstance()->hero->getLV());
+    return feeding && feeding->eaten == foods.size();
 }
 
 void CCBFollowerLvUpLayer::reSetAlreadySelectCard() {
@@ -162,13 +173,21 @@ void CCBFollowerLvUpLayer::refreshExpBar() {
 
 void CCBFollowerLvUpLayer::onLvUpBtn() {
     if (lightsFly) return;
-    const FollowerFullInfo main = fullInfoOf(mainCard());
     if (selection.empty()) return showLocalTip("str_select_card");
-    if (u32(main.level) >= GameData::getFollowerMaxLv(main.quality))
-        return showLocalTip("str_to_max_card_lv");
+    if (isAtTop()) return tellHisLimit();
     if (std::ranges::all_of(selection, isTea)) return isdoLVup();
     QzTopLayer::getInstance()->showOKCancelMsgBox(
         getLocalString("follower_feed_confirm"), Align::centre, {}, {}, {}, {this, &Self::isdoLVup});
+}
+
+bool CCBFollowerLvUpLayer::isAtTop() const {
+    const FollowerFullInfo main = fullInfoOf(mainCard());
+    return u32(main.level) >= GameData::getFollowerMaxLv(main.quality);
+}
+
+void CCBFollowerLvUpLayer::tellHisLimit() {
+    if (isAtTop()) showLocalTip("str_to_max_card_lv");
+    else QzTopLayer::getInstance()->showOKMsgBox(getLocalString("follower_above_hero"));
 }
 
 // A follower never passes the hero's level. What he does not need goes back to the store.
@@ -183,10 +202,7 @@ bool CCBFollowerLvUpLayer::judegePartnerGrade() {
 
 void CCBFollowerLvUpLayer::isdoLVup() {
     if (selection.empty()) return;
-    if (!judegePartnerGrade()) {
-        QzTopLayer::getInstance()->showOKMsgBox(getLocalString("follower_above_hero"));
-        return;
-    }
+    if (!judegePartnerGrade()) return tellHisLimit();
     List<follower_id_t> materials;
     for (const Food& food : selection) materials.push_back({food.follower_id, food.item_id});
     feeding.send(

@@ -37,10 +37,13 @@ private:
     void selectCardCb(std::size_t storeIndex);
     void alreadySelectCardCb(std::size_t slotIndex);
     void onOneAdd();
+    bool canAlsoEat(const Food& food) const; // beside what is chosen
     void reSetAlreadySelectCard();
     void refreshExpBar();
 
     void onLvUpBtn();
+    bool isAtTop() const;
+    void tellHisLimit();
     bool judegePartnerGrade();
     void isdoLVup();
     void onUseUngradeFollowCb();
