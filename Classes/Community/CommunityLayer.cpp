@@ -233,6 +233,8 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
     const UserData* const user = UserData::sharedInstance();
     const TaskConfig_t* const task = GameData::getTaskConf(user->ex->getCurTask());
     const bool hasFought = std::exchange(hasJustFought, false);
+    // A waiting hand comes before a task that is only offered.
+    const bool isFree = !TutorialManager::getInstance()->isHandWaiting() || user->ex->getCurGotTask() != -1;
 
     if (panelAfterBattle == MenuTag::none && user->ex->getTodayFirstLogin() &&
         user->ex->isFuncEnabled(Function::dailySignIn))
@@ -240,7 +242,7 @@ void CommunityLayer::showTaskActionAfterLevelUpAward() {
     if (TutorialManager::getInstance()->getTutorialStatus() == Tutorial_status::show)
         panelAfterBattle = MenuTag::none;
     else if (panelAfterBattle != MenuTag::none) showPanelAfterBattle(hasFought);
-    else if (hasFought && task && std::cmp_equal(task->finishNPC / 100, user->getCurCommunityID()))
+    else if (hasFought && isFree && task && std::cmp_equal(task->finishNPC / 100, user->getCurCommunityID()))
         GameManager::sharedInstance()->getFinishTask();
 
     if (user->ex->hasFinishWantedTask()) showWantedTaskEffect();

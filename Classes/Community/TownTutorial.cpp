@@ -142,7 +142,8 @@ void TownTutorial::onShowTutorial(int step, int subStep) {
         return;
     }
 
-    post("CMTHEROSTOPRUN_NOTE");
+    // A hand that comes back with the town interrupts nothing: he may be about to hand in what he has won.
+    if (!TutorialManager::getInstance()->isHandWaiting()) post("CMTHEROSTOPRUN_NOTE");
     if (subStep == 0) GameManager::sharedInstance()->removeAllSubLayersAndResetHero();
 
     if (step == storyStep) {

@@ -149,6 +149,18 @@ struct NewcomersRoad : LaunchedGame {
         settle();
     }
 
+    void fightForTheTask() {
+        player.tap("BtnTask");
+        ASSERT_TRUE(player.wait("startBtn"));
+        settle();
+        player.step(0.5);
+        player.tap("startBtn");
+        ASSERT_TRUE(player.waitUntil([&] { return !game.getCommunityLayer(); }));
+        endTheBattle();
+        ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer()->getHero(); }));
+        settle();
+    }
+
     bool followsTasks = true; // else he does only what the town's own hand shows
     BattleReport::Result outcome = BattleReport::won;
     std::vector<int> stepsSeen;
@@ -237,16 +249,8 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
     EXPECT_TRUE(pointsAtTheSmithy());
     EXPECT_FALSE(openPanel());
 
-    player.tap("BtnTask");
-    ASSERT_TRUE(player.wait("startBtn"));
-    settle();
-    player.step(0.5);
-    player.tap("startBtn");
-    ASSERT_TRUE(player.waitUntil([&] { return !game.getCommunityLayer(); }));
     outcome = BattleReport::lost;
-    endTheBattle();
-    ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer()->getHero(); }));
-    settle();
+    fightForTheTask();
     if (openPanel()) openPanel()->removeFromParent();
     ASSERT_TRUE(playUntil(pointsAtTheSmithy));
     player.tap("BtnSmithy");
@@ -254,6 +258,39 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
     player.step(1);
     EXPECT_EQ(TutorialManager::getInstance()->getCurStep(), 6);
     EXPECT_TRUE(handsTarget());
+}
+
+TEST_F(NewcomersRoad, AHandThatComesBackStopsNobodyWhoHandsInHisTask) {
+    skipTheBattles();
+    enterTownAtLesson(3, {5, 6}, [](Server::Role& role) {
+        for (const u32 won : {101, 102}) role.missions.push_back({.mission_id = won, .stars = 3, .wins = 1});
+    });
+    const auto pointsAtTheSmithy = [&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; };
+    const Point farFromTheSmith{150, 150};
+    ASSERT_TRUE(playUntil(pointsAtTheSmithy));
+    player.tap(farFromTheSmith);
+    player.step(5);
+    returnToTown();
+    player.step(6);
+    EXPECT_TRUE(pointsAtTheSmithy());
+    EXPECT_FALSE(openPanel()) << "the next task is only offered";
+
+    acceptTask(4);
+    player.tap(farFromTheSmith);
+    player.step(5);
+    fightForTheTask();
+    EXPECT_TRUE(player.wait("Smith Tie:"));
+    openPanel()->removeFromParent();
+    player.step(0.6);
+    EXPECT_TRUE(pointsAtTheSmithy());
+}
+
+TEST_F(NewcomersRoad, NorWhoGoesToAnotherTown) {
+    enterTownAtLesson(9, {10});
+    ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; }));
+    acceptTask(10);
+    player.tap("BtnTask");
+    EXPECT_TRUE(player.waitUntil([&] { return shown<MovieClip>(); })) << PrintToString(player.texts());
 }
 
 TEST_F(NewcomersRoad, AHandThatIsLeftWaitingMakesWayForTheNextLesson) {
