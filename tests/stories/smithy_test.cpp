@@ -172,7 +172,7 @@ TEST_F(Smithy, AMaterialsTipLeadsToTheMissionThatDropsIt) {
 }
 
 TEST_F(Smithy, TipsLeadToTheirTabsWhereGemsAreSetFusedAndExtracted) {
-    enterWith({{amethyst, 1}, {ruby, 5}, {fusingRune, 2}, {weaponPattern, 3}, {blankPattern, 1}});
+    enterWith({{amethyst, 1}, {ruby, 5}, {fusingRune, 2}, {weaponPattern, 2}, {blankPattern, 1}});
     const int bare = user.hero->getFightPoint();
 
     tapInTipOf(amethyst, "word_inset");
@@ -189,8 +189,10 @@ TEST_F(Smithy, TipsLeadToTheirTabsWhereGemsAreSetFusedAndExtracted) {
     EXPECT_EQ(user.getItemCount(ruby + 1), 2u);
 
     tapInTipOf(weaponPattern, "word_extract");
-    tap({"BtnExtract", "btnSure", "btnGet", "BtnAutoExtract", "OK", "btnGet"});
-    EXPECT_EQ(user.getItemCount(whetstone), 3 * 4u + 200); // as the blank one says
+    tap({"BtnExtract", "btnSure", "btnGet", "BtnExtract"});
+    EXPECT_TRUE(player.sees("Turn this pattern into whetstones?")) << "his last";
+    tap({"OK", "btnGet", "BtnAutoExtract", "OK", "btnGet"});
+    EXPECT_EQ(user.getItemCount(whetstone), 2 * 4u + 200); // as the blank one says
     tap({"BtnClose", "BtnClose"});
 
     EquipTips* const tip = EquipTips::create();

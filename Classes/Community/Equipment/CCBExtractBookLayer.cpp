@@ -80,7 +80,8 @@ void CCBExtractBookLayer::sayNoBooks() { showLocalTip("lbl_not_enough_book"); }
 
 void CCBExtractBookLayer::onBtnExtract() {
     const u32 patternId = selectedId, held = UserData::sharedInstance()->getItemCount(patternId);
-    if (held == 1) return extract(ExtractMode::chosen, patternId, 1);
+    if (held == 1)
+        return ask("CCBExtractBookLayer_tip_4", "txt_confirm_extract_one", ExtractMode::chosen, patternId, 1);
 
     CCBNumberSelect* const picker = addChild(CCBNumberSelect::create(), 1);
     if (!picker) return;
@@ -96,11 +97,15 @@ void CCBExtractBookLayer::onBtnExtract() {
 }
 
 void CCBExtractBookLayer::onBtnAutoExtract() {
-    QzMessageBox::create(
-        QzMessageBox::okAndCancel,
-        getLocalString("CCBExtractBookLayer_tip_5"),
-        getLocalString("txt_confirm_extract"),
-        {this, [](CCBExtractBookLayer* self) { self->extract(ExtractMode::everything, 0, 0); }})
+    ask("CCBExtractBookLayer_tip_5", "txt_confirm_extract", ExtractMode::everything, 0, 0);
+}
+
+void CCBExtractBookLayer::ask(
+    const char* titleKey, const char* questionKey, u32 mode, u32 patternId, u32 count) {
+    QzMessageBox::create(QzMessageBox::okAndCancel,
+                         getLocalString(titleKey),
+                         getLocalString(questionKey),
+                         {this, [=](CCBExtractBookLayer* self) { self->extract(mode, patternId, count); }})
         ->showMessageBox();
 }
 

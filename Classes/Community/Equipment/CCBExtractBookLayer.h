@@ -27,6 +27,7 @@ private:
     void onBtnExtract();
     void onBtnAutoExtract();
     void sayNoBooks();
+    void ask(const char* titleKey, const char* questionKey, u32 mode, u32 patternId, u32 count);
     void extract(u32 mode, u32 patternId, u32 count);
     void onExtracted(const Payload& news);
 
