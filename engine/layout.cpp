@@ -185,6 +185,7 @@ void apply(LayoutProperties& from, Node& node) {
     from.read("rotation", node.rotation);
     node.setZOrder(from.get("z", node.getZOrder()));
     from.read("visible", node.visible);
+    from.read("isSwitch", node.isSwitch);
     node.opacity = std::clamp(from.get<int>("opacity", node.opacity), 0, 255);
     from.read("color", node.color);
     node.setTouchPriority(from.get("priority", node.getTouchPriority()));

@@ -104,7 +104,7 @@ public:
     // Touches (touches.h). A lower priority is asked first; a change counts at once, as a new registration.
 
     bool swallowsTouches = true; // read when it registers
-    bool isSwitch = false;       // each tap undoes the last: of two quick ones the second does not count
+    bool isSwitch = false;       // a second quick tap would undo the first, or pay anew: it does not count
 
     // Of its children the topmost is asked first, with all below it, at this node's own priority: among them
     // theirs do not count.

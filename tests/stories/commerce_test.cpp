@@ -11,7 +11,10 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/CostFormulas.h"
 #include "Rules/Limits.h"
+#include "engine/clock.h"
+#include "engine/touches.h"
 #include "localserver/Heroes.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
@@ -23,7 +26,7 @@ namespace {
 
 using Server::Role;
 
-constexpr u32 bun = 10003, woodenChest = 10091, woodenKey = 10092, day = 24 * 3600;
+constexpr u32 bun = 10003, woodenChest = 10091, woodenKey = 10092, ruby = 20701, day = 24 * 3600;
 
 struct Commerce : LaunchedGame {
     enum Page { firstGift = 4, dailyGift = 6, freshmanFund = 7, levelFund = 8, secondGift = 10 };
@@ -336,6 +339,45 @@ TEST_F(Commerce, WhoLeavesBeforeTheReplyHasPaidAndReceivedAllTheSame) {
         settle();
         EXPECT_NE(purse(), before);
         expectAgreement(server);
+    }
+}
+
+// What nobody orders twice is paid for once, even where words and button stay as they were.
+TEST_F(Commerce, AHastySecondTapPaysOnlyWhereOneTapsOnAndOn) {
+    enterWithGold(5000, [](Role& role) {
+        role.give({{ruby, 2}, {ruby + 1, 7}, {LIB_FORMULA::fusingRune, 30}});
+    });
+    const struct {
+        kUIMenuTag window;
+        std::vector<const char*> taps; // the last is the hasty one
+        u16 command;
+        std::ptrdiff_t sent;
+    } cases[] = {
+        {MenuTag::smithy, {"Fuse", "btn_synthesis"}, Cmd::composeGem, 1}, // his last two of the kind
+        {MenuTag::smithy, {"Fuse", "btn_synthesis_all"}, Cmd::composeAllGems, 1},
+        {MenuTag::smithy, {"Fuse", "btn_synthesis"}, Cmd::composeGem, 2},
+        {MenuTag::secretShop, {"BtnRefresh", "OK", "BtnRefresh"}, Cmd::flushMagicStore, 1},
+        {MenuTag::wantedTasks, {"refreshBtn"}, Cmd::refreshWantedTasks, 1},
+        {MenuTag::escort, {"btnBodyguard", "btnRefresh"}, Cmd::refreshHorse, 1},
+        {MenuTag::meridians, {"BtnOneInject"}, Cmd::upgradeNerve, 1},
+        {MenuTag::heroTitles, {"BtnGet"}, Cmd::useHeroTitle, 1},
+        {MenuTag::meridians, {"BtnInject"}, Cmd::upgradeNerve, 2},
+    };
+    for (const auto& [window, taps, command, sent] : cases) {
+        SCOPED_TRACE(fmt::format("{} of menu {}", taps.back(), int(window)));
+        open(window);
+        for (const char* const what : std::span(taps).first(taps.size() - 1)) tapAndSettle(what);
+        const Node* const button = player.find(taps.back());
+        ASSERT_TRUE(button);
+        const Point place = button->getWorldBox().centre();
+        server.forgetRequests();
+        for (int tap = 0; tap < 2; ++tap) {
+            Touches::beginByHand(0, place, Clock::elapsed());
+            Touches::end(0, place);
+            settle();
+        }
+        const auto asked = server.requests();
+        EXPECT_EQ(std::ranges::count(asked, command, [](auto& request) { return request.head.cmd; }), sent);
     }
 }
 

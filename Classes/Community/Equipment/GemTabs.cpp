@@ -246,6 +246,9 @@ void CCBSynthesisDiamondLayer::compose(bool all) {
     }
     if (!checkPrice(fusing->runes, "tip_now_has_synthesis")) return;
 
+    // After the last of a kind, a second quick tap would fuse what takes its place.
+    btn_synthesis->isSwitch = !canPay({materialId, 2 * fusing->material.count});
+
     OnlineManager& online = *OnlineManager::sharedManager();
     const Callback<const Payload&> done = {this, &CCBSynthesisDiamondLayer::playAction};
     if (all) composingAll.send([&] { return online.userComposeGemAll(fusing->result); }, done);

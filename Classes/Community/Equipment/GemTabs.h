@@ -71,6 +71,7 @@ private:
     CCB_NODES(MaterialButton, spr_item1, spr_item0) // the material and the runes
     CCB_NODES(SlotButton, spr_item2)                // what they make
     CCB_NODES(Label, lbl_usage, TopGrade)
+    CCB_NODES(ControlButton, btn_synthesis)
     CCB_SELECTORS(onSynthesisClick, onSynthesisAllClick)
 
     void onSynthesisClick() { compose(false); }
