@@ -356,6 +356,7 @@ TEST_F(Commerce, AHastySecondTapPaysOnlyWhereOneTapsOnAndOn) {
         {MenuTag::smithy, {"Fuse", "btn_synthesis"}, Cmd::composeGem, 1}, // his last two of the kind
         {MenuTag::smithy, {"Fuse", "btn_synthesis_all"}, Cmd::composeAllGems, 1},
         {MenuTag::smithy, {"Fuse", "btn_synthesis"}, Cmd::composeGem, 2},
+        {MenuTag::npcShop, {"BtnBuy"}, Cmd::buyItem, 1},
         {MenuTag::secretShop, {"BtnRefresh", "OK", "BtnRefresh"}, Cmd::flushMagicStore, 1},
         {MenuTag::wantedTasks, {"refreshBtn"}, Cmd::refreshWantedTasks, 1},
         {MenuTag::escort, {"btnBodyguard", "btnRefresh"}, Cmd::refreshHorse, 1},
