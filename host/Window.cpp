@@ -82,6 +82,7 @@ void Window::forwardInput() {
     keys.walkOn();
     forwardMoves();
     followEditBox();
+    if (areKeysElsewhere && Director::needsKeys) Director::enterBackground();
 }
 
 void Window::handle(const SDL_Event& event) {
@@ -99,9 +100,12 @@ void Window::handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
         if (event.button.button != SDL_BUTTON_LEFT) return;
         forwardMoves();
-        if (event.button.state == SDL_PRESSED)
+        if (event.button.state == SDL_PRESSED) {
+            returnToGame(); // without a window manager the keys do not follow the click
             Touches::beginByHand(mouseFinger, inWorld(event.button.x, event.button.y), allSeenAt);
-        else Touches::end(mouseFinger, inWorld(event.button.x, event.button.y));
+        } else {
+            Touches::end(mouseFinger, inWorld(event.button.x, event.button.y));
+        }
         return;
     case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK)
@@ -134,7 +138,19 @@ void Window::handleWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_SHOWN:
         return Director::enterForeground();
+    case SDL_WINDOWEVENT_EXPOSED: // another window has moved away
+        if (Director::isInBackground()) Screen::show(Director::runningScene());
+        return;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        areKeysElsewhere = true;
+        return;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return returnToGame();
     }
+}
+
+void Window::returnToGame() {
+    if (std::exchange(areKeysElsewhere, false)) Director::enterForeground();
 }
 
 void Window::handleTouch(const SDL_TouchFingerEvent& event) {

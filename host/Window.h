@@ -24,6 +24,7 @@ private:
     void handleWindow(const SDL_WindowEvent& event);
     void handleTouch(const SDL_TouchFingerEvent& event);
     void handleKey(const SDL_KeyboardEvent& event);
+    void returnToGame();
     void forwardMoves();
     void followEditBox();
 
@@ -32,6 +33,7 @@ private:
     int lastFinger = 0;
     double allSeenAt = 0; // all input until then, by Clock::elapsed(), has been forwarded
     KeyFingers keys;
+    bool areKeysElsewhere = false; // in another window
 
     // A mouse reports many times a frame, and lists take their speed from the last move: only the latest
     // counts.

@@ -57,10 +57,12 @@ Node* BattleLayerBase::getMapLayer() { return world; }
 void BattleLayerBase::onEnter() {
     Layer::onEnter();
     Touches::setMultiTouch(true);
+    Director::needsKeys = true;
 }
 
 void BattleLayerBase::onExit() {
     Touches::setMultiTouch(false);
+    Director::needsKeys = false;
     Director::frameInterval = usualFrameInterval;
     Director::resume();
     Layer::onExit();

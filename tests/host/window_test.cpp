@@ -54,4 +54,27 @@ TEST(Mouse, DoesNotReachThroughWhatItsDoubleClickCloses) {
     }
 }
 
+TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Window window("Test", {96, 64}, false);
+    const auto isStoppedAfter = [&](SDL_Event event) {
+        SDL_PushEvent(&event);
+        Director::frame(Director::frameInterval, [&] { window.forwardInput(); });
+        return Director::isInBackground();
+    };
+    const SDL_Event lost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+    const SDL_Event gained{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}};
+    const SDL_Event restored{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}};
+    const SDL_Event click{
+        .button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED}};
+
+    EXPECT_FALSE(isStoppedAfter(lost));
+    Director::needsKeys = true;
+    EXPECT_TRUE(isStoppedAfter({})) << "a fight that has begun meanwhile";
+    EXPECT_TRUE(isStoppedAfter(restored));
+    EXPECT_FALSE(isStoppedAfter(gained));
+    EXPECT_TRUE(isStoppedAfter(lost));
+    EXPECT_FALSE(isStoppedAfter(click));
+}
+
 } // namespace

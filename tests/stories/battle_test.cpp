@@ -351,6 +351,7 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     EXPECT_TRUE(player.sees("05:00"));
     EXPECT_THAT(server.requests(Cmd::battleStart), SizeIs(2));
 
+    EXPECT_TRUE(Director::needsKeys);
     player.back();
     const int frames = world().getFrameCount();
     player.step(3);
@@ -368,7 +369,7 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     player.tap("Leave");
     arriveInTown();
     EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won, BattleReport::left));
-    EXPECT_FALSE(Director::isPaused() || Touches::isMultiTouch());
+    EXPECT_FALSE(Director::isPaused() || Director::needsKeys || Touches::isMultiTouch());
     EXPECT_DOUBLE_EQ(Director::frameInterval, 1.0 / 60);
     EXPECT_EQ(Observer::count(), observers);
     settle();
