@@ -8,6 +8,7 @@
 #include "BattleScene/SubLayer/HpBars.h"
 #include "Community/MenuTag.h"
 #include "Controlls/Placement.h"
+#include "Controlls/QzTopLayer.h"
 #include "LoginLayer/FeatureHooks.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
@@ -210,7 +211,8 @@ void BattleLayer::onPanelVictoryDial(u32 price, int slot) {
 
 void BattleLayer::onGetCardPrize(const item_unit_t& prize, bool bagFull) {
     if (victoryPanel) victoryPanel->setPrize(prize, bagFull);
-    if (dialPanel) dialPanel->setPrize(prize, bagFull);
+    else if (dialPanel) dialPanel->setPrize(prize, bagFull);
+    else QzTopLayer::getInstance()->ShowRewards({prize}); // he has closed it without a turn
 }
 
 void BattleLayer::onPanelVictoryReturn() {

@@ -479,7 +479,32 @@ TEST_F(BattleStories, AVictoryWhoseReplyWasLostIsCelebratedAfterTheLogin) {
         settle();
     }
     logInAgain();
-    EXPECT_EQ(user.ex->giftBoxes, gifts) << "a turn that he gave up";
+    EXPECT_EQ(user.ex->giftBoxes, gifts) << "no turn is left over";
+    expectAgreement(server);
+}
+
+TEST_F(BattleStories, TheKeysTakeTheFreeTurnBeforeTheyCloseTheVictory) {
+    enterTown();
+    for (const auto key : {SDL_SCANCODE_RETURN, SDL_SCANCODE_ESCAPE}) {
+        startMission(101);
+        winAtOnce();
+        waitForTheDial();
+        player.strike(key);
+        settle();
+        EXPECT_EQ(server.role(user.userId).fight.free_turns, 0);
+        if (key == SDL_SCANCODE_RETURN) {
+            player.strike(key);
+            EXPECT_TRUE(player.find("BtnDial")) << "it turns";
+            player.step(2);
+            player.strike(key);
+        } else {
+            EXPECT_TRUE(QzTopLayer::getInstance()->areRewardsFlying()) << "he is told";
+        }
+        EXPECT_FALSE(player.find("BtnDial"));
+        EXPECT_THAT(server.requests(Cmd::getAllBattlePrizes), IsEmpty());
+        player.tap("Back to town");
+        arriveInTown();
+    }
     expectAgreement(server);
 }
 

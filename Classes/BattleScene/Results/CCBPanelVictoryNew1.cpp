@@ -171,6 +171,10 @@ void CCBPanelVictoryNew1::onRefused(const Refusal* refusal) {
 }
 
 void CCBPanelVictoryNew1::onClose() {
+    if (delegate && !turned && !busy) {
+        const Unasked freeTurn; // he gets it all the same
+        delegate->onPanelVictoryDial(0, 1);
+    }
     if (delegate) delegate->onPanelVictoryClose();
     removeFromParent();
 }
@@ -180,7 +184,8 @@ void CCBPanelVictoryNew1::onClose() {
 void CCBPanelVictoryNew1::showOffers() {
     BtnDial->enabled = !busy && !turned;
     BtnOk->enabled = !busy;
-    Dismiss->visible = allTaken; // before, the button buys
+    MainDeed->visible = !turned;
+    Dismiss->visible = turned && !busy;
     if (turned) {
         LblDesc->text = getLocalString("btn_has_got_txt");
         LblDesc->color = Colors::grey;

@@ -35,7 +35,7 @@ public:
     void selectItem(int place);           // of the dial: its prize turns grey, and is announced
 
 private:
-    CCB_NODES(Node, Board, Rays, LblGoldDesc, Dismiss)
+    CCB_NODES(Node, Board, Rays, LblGoldDesc, Dismiss, MainDeed)
     CCB_NODES(Sprite, Hero)
     CCB_NUMBERED(Sprite, Star, 0, 2)
     CCB_NODES(
