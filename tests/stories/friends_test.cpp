@@ -171,6 +171,11 @@ TEST_F(Company, TwoPlayersMeetInTheChat) {
     EXPECT_TRUE(player.sees("Only for you"));
     EXPECT_EQ(server.requests(Cmd::chat).back().target_id, mei.userId);
 
+    tap("Input");
+    player.type("One line\nand the next\n");
+    settle();
+    EXPECT_TRUE(player.sees("One line") && player.sees("and the next"));
+
     tap("Guild");
     tap("Cancel");
     EXPECT_TRUE(player.sees("Only for you")) << "without a guild the tab stays";

@@ -164,7 +164,7 @@ private:
     CCB_NODES(Node, FriendPage, BtnBack)
     CCB_NODES(EditBox, BoxSearch)
     CCB_NODES(Label, LblFriendName)
-    CCB_SELECTORS(onSend, onSearch, onEmptySearch, onBack)
+    CCB_SELECTORS(onSearch, onEmptySearch, onBack)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", refreshFriendList)
     CCB_OBSERVE("DEL_FRIEND_NOTE", refreshFriendList)
@@ -221,7 +221,7 @@ private:
         showTip(new RankTip(userId));
     }
 
-    void onSend() {
+    void onSend() override {
         const std::string text = CommonUtility::getStringByLength(CommonUtility::trim(Input->text), 50);
         if (text.empty()) showLocalTip("CCBChatLayer1_tip_6");
         else if (DirtyWordManager::isDirtyWord(text)) showLocalTip("txt_new_has_limited_word_in");

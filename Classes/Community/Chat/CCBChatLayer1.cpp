@@ -52,7 +52,7 @@ private:
 
     CCB_NODES(Label, LblWorldChat, LblFriendName)
     CCB_NODES(Node, FriendRow)
-    CCB_SELECTORS(onSend, onFriendSelect)
+    CCB_SELECTORS(onFriendSelect)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
     CCB_OBSERVE("REFRESH_FRIEND_LIST_NOTE", renew)
     CCB_RENEW(refreshFriendList())
@@ -206,7 +206,7 @@ private:
 
     // Writing. A line shows when the server has sent it back.
 
-    void onSend() {
+    void onSend() override {
         const std::string text = CommonUtility::trim(Input->text);
         if (text.empty()) return showLocalTip("CCBChatLayer1_tip_6");
         if (runChatCommand(text)) return;

@@ -41,9 +41,16 @@ void ChatPanel::send(ChatChannel channel, u32 targetId, std::string_view text) {
     newest = nullptr; // he wants to see his own
 }
 
+// The key sends the line, and he writes on. A second tap has nothing to send.
+void ChatPanel::onReturn() {
+    if (!Input->text.empty()) onSend();
+    if (Input->text.empty()) Input->open();
+}
+
 void ChatPanel::onRefused(const Refusal* refusal) {
-    if (refusal && refusal->command == Cmd::chat && Input->text.empty())
-        Input->text = std::exchange(lastSent, "");
+    if (!refusal || refusal->command != Cmd::chat || !Input->text.empty()) return;
+    Input->text = std::exchange(lastSent, "");
+    Input->close(); // the keys answer the box that may ask now
 }
 
 void ChatPanel::addFriend(const bool* toBlackList) {

@@ -16,6 +16,7 @@ protected:
     CCB_NODES(ListBox, Lines)
     CCB_NODES(EditBox, Input)
 
+    virtual void onSend() = 0;
     virtual void showLines() = 0;
     void showLinesSoon() { isStale = true; } // once, however many come in this frame
     void showRows(std::vector<Node*> rows);  // with the last in sight, unless he reads further up
@@ -29,11 +30,12 @@ protected:
     virtual void onRefused(const Refusal* refusal);
 
 private:
-    CCB_SELECTORS(onEmptyChat)
+    CCB_SELECTORS(onSend, onReturn, onEmptyChat)
     CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", addFriend)
     CCB_OBSERVE_ON_STAGE("FIND_USER_FROM_NICK_NOTE", findUserFromNick)
     CCB_OBSERVE("REFUSED_NOTE", onRefused)
 
+    void onReturn();
     void onEmptyChat() { Input->text.clear(); }
     void addFriend(const bool* toBlackList);
     void findUserFromNick(const cli_user_find_user_from_nick_out* found);
