@@ -362,10 +362,11 @@ TEST_F(Town, EscapeClosesWhatIsOpenAndAsksWhetherToQuitOnlyInTheStreet) {
     openSettings();
     player.tap("BtnLogout");
 
-    for (const std::string& open : {getLocalString("word_cancel"), std::string("BtnLogout")}) {
+    for (const std::string& open :
+         {getLocalString("word_cancel"), std::string("BtnLogout"), std::string("BtnSettings")}) {
         ASSERT_TRUE(player.find(open));
         player.strike(SDL_SCANCODE_ESCAPE);
-        player.step(0.1);
+        player.step(0.4);
         EXPECT_FALSE(player.find(open));
         EXPECT_FALSE(player.sees(question));
     }
