@@ -95,7 +95,9 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
     player.drag({500, 200}, {500, 420});
     player.step(2);
     enter("Zone 22");
-    EXPECT_THAT(server.requests(Cmd::login), IsEmpty());
+    player.strike(SDL_SCANCODE_RETURN);
+    settle();
+    EXPECT_THAT(server.requests(Cmd::login), IsEmpty()) << "he has not chosen yet";
 
     player.tap("btn_role_3");
     player.tap("BoxName");
