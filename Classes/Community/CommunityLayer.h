@@ -48,7 +48,6 @@ public:
 private:
     explicit CommunityLayer(bool isFromMission);
     void onExit() override;
-    bool onBackKey() override;
 
     void createCommunity();
     void loadCommunityView();
