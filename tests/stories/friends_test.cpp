@@ -175,6 +175,10 @@ TEST_F(Company, TwoPlayersMeetInTheChat) {
     player.type("One line\nand the next\n");
     settle();
     EXPECT_TRUE(player.sees("One line") && player.sees("and the next"));
+    server.script(Cmd::chat, {.result = 10028});
+    player.type("Refused\nwhile he writes");
+    settle();
+    EXPECT_EQ(player.find<EditBox>("Input")->text, "Refused while he writes");
 
     tap("Guild");
     tap("Cancel");

@@ -48,9 +48,10 @@ void ChatPanel::onReturn() {
 }
 
 void ChatPanel::onRefused(const Refusal* refusal) {
-    if (!refusal || refusal->command != Cmd::chat || !Input->text.empty()) return;
-    Input->text = std::exchange(lastSent, "");
-    Input->close(); // the keys answer the box that may ask now
+    if (!refusal || refusal->command != Cmd::chat) return;
+    if (Input->text.empty()) Input->close(); // the keys answer the box that may ask now
+    else lastSent += ' ';                    // he writes the next one already
+    Input->text.insert(0, std::exchange(lastSent, ""));
 }
 
 void ChatPanel::addFriend(const bool* toBlackList) {
