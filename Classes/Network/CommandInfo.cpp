@@ -23,11 +23,12 @@ static constexpr MessageInfo infoOf = {
 
 #define DESCRIBE_COMMAND(name, id, In, Out) {id, #name, infoOf<In>, infoOf<Out>},
 static constexpr CommandInfo commands[] = {ALL_COMMANDS(DESCRIBE_COMMAND)};
-static_assert(std::ranges::all_of(commands,
-                                  [](const CommandInfo& command) {
-                                      return std::ranges::count(commands, command.id, &CommandInfo::id) == 1;
-                                  }),
-              "two commands have one id");
+
+// Two commands with one id do not compile: the compiler shows both their lines.
+#define CASE_OF_COMMAND(name, id, In, Out) case id:
+[[maybe_unused]] static void eachCommandHasItsOwnId(u16 id) {
+    switch (id) { ALL_COMMANDS(CASE_OF_COMMAND) break; }
+}
 
 std::span<const CommandInfo> allCommands() { return commands; }
 
