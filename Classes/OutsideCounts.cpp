@@ -1,5 +1,8 @@
 #include "OutsideCounts.h"
 
+#include <map>
+#include <ranges>
+
 // Without one where the server has not answered yet.
 static auto& countsOfPlayer() {
     static auto& counts = *new std::map<u32, std::optional<u32>>;

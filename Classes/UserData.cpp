@@ -22,6 +22,8 @@
 
 #include <fmt/format.h>
 
+#include <ranges>
+
 namespace {
 
 constexpr auto hiddenPlayerKey = "hidden_player";

@@ -8,6 +8,7 @@
 #include "engine/random.h"
 
 #include <latch>
+#include <thread>
 
 static Server::Settings benchServerSettings() {
     Clock::stopAt(1'780'315'200); // a Monday in June, at noon

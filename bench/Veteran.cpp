@@ -25,6 +25,7 @@
 #include "localserver/World.h"
 
 #include <SDL_render.h>
+#include <fmt/format.h>
 #include <malloc.h>
 
 namespace {

@@ -22,6 +22,7 @@
 #include <fmt/format.h>
 
 #include <numeric>
+#include <thread>
 
 namespace {
 

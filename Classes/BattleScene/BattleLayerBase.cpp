@@ -22,6 +22,8 @@
 #include "engine/timers.h"
 #include "engine/touches.h"
 
+#include <cmath>
+
 using LocalLanguage::getLocalString;
 
 namespace {

@@ -12,6 +12,8 @@
 #include "engine/sprite.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 namespace {
 
 // A picture repeated along the top of the screen, racing to the left.

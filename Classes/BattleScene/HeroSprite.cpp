@@ -10,6 +10,8 @@
 #include "engine/random.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 HeroSprite* HeroSprite::create(BattleMapUnits& world,
                                UnitBaseConf record,
                                const SkillCodes& skills,

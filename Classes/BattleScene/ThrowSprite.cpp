@@ -12,6 +12,7 @@
 #include "engine/clock.h"
 #include "engine/timers.h"
 
+#include <cmath>
 #include <numbers>
 
 ThrowSprite* ThrowSprite::create(u16 throwId, const Launch& launch) {

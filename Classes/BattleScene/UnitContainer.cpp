@@ -3,6 +3,8 @@
 #include "BattleScene/MonsterSprite.h"
 #include "BattleScene/ThrowSprite.h"
 
+#include <cmath>
+
 bool UnitContainer::removeUnit(const BattleUnitSprite& unit) {
     return std::erase_if(units, [&](const BattleUnitSprite* listed) { return listed == &unit; }) > 0;
 }

@@ -9,6 +9,7 @@
 #include "platform/OcProxy.h"
 #include "platform/PlatformHooks.h"
 
+#include <algorithm>
 #include <cmath>
 
 CCB_PANEL(CCBBulletinLayer)

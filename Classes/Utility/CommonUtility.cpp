@@ -16,6 +16,7 @@
 #include <tinyxml2.h>
 
 #include <charconv>
+#include <cmath>
 #include <fstream>
 
 namespace {

@@ -5,6 +5,7 @@
 #include "engine/pictures.h"
 #include "tests/support/Sandbox.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <tinyxml2.h>
 

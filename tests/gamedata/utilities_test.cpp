@@ -22,6 +22,7 @@
 #include "tests/support/HttpPeer.h"
 #include "tests/support/Sandbox.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;

@@ -31,6 +31,7 @@
 #include "engine/log.h"
 #include "tests/support/Sandbox.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <cstdlib>

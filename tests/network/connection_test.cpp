@@ -3,6 +3,8 @@
 #include "Utility/LocalLanguage.h"
 #include "tests/network/BareConnection.h"
 
+#include <thread>
+
 using namespace std::chrono_literals;
 using enum ConnectStatus;
 using LocalLanguage::getLocalString;

@@ -11,6 +11,8 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "tests/network/ConnectedPlayer.h"
 
+#include <ranges>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;

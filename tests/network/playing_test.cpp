@@ -9,6 +9,8 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
+#include <fmt/format.h>
+
 using testing::Contains, testing::ElementsAre, testing::Field, testing::HasSubstr, testing::IsEmpty,
     testing::SizeIs, testing::UnorderedElementsAreArray;
 

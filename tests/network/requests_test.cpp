@@ -10,6 +10,8 @@
 #include "Utility/LocalLanguage.h"
 #include "tests/network/BareConnection.h"
 
+#include <thread>
+
 using enum ConnectStatus;
 using LocalLanguage::getLocalString;
 using testing::ElementsAre;

@@ -16,6 +16,8 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
+#include <fmt/format.h>
+
 using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Ge, testing::IsEmpty, testing::Le,
     testing::Not, testing::Pair, testing::SizeIs, testing::StartsWith, testing::Test,
     testing::UnorderedElementsAre;

@@ -13,10 +13,12 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
+#include <fmt/format.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
 
 #include <csignal>
+#include <filesystem>
 #include <thread>
 
 using testing::AllOf, testing::Contains, testing::ElementsAre, testing::Field, testing::Gt,

@@ -12,7 +12,10 @@
 #include "tests/support/online/OnlineGame.h"
 #include "tests/support/online/SecondPlayer.h"
 
+#include <fmt/format.h>
+
 #include <csignal>
+#include <filesystem>
 
 using namespace std::chrono_literals;
 using Server::Bytes;

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 namespace {
 
 // Lives as long as the node that it is hung on.

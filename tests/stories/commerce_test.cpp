@@ -22,6 +22,8 @@
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 using Server::Role;

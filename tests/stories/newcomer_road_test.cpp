@@ -24,6 +24,10 @@
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 
+#include <fmt/format.h>
+
+#include <ranges>
+
 using testing::PrintToString, testing::IsEmpty, testing::IsSupersetOf, testing::AssertionResult,
     testing::AssertionSuccess, testing::AssertionFailure;
 

@@ -6,6 +6,8 @@
 #include "Controlls/QzTopLayer.h"
 #include "engine/actions.h"
 
+#include <ranges>
+
 void PrizeDial::Prize::announce() const {
     if (icon) icon->grey = true;
     QzTopLayer::getInstance()->ShowSingleTip(item.item_id, item.count);

@@ -15,6 +15,8 @@
 #include "engine/random.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 using LocalLanguage::getLocalString;
 
 CCB_PANEL(CCBPanelCardSelectNew);

@@ -7,6 +7,10 @@
 #include "engine/actions.h"
 #include "engine/timers.h"
 
+#include <fmt/format.h>
+
+#include <cmath>
+
 static constexpr float fullBar = 99.9f;
 
 void HpBarBase::showUnit(BattleUnitSprite* shown, int layers) {

@@ -21,6 +21,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
+#include <ranges>
+
 using EventRules::Prayer;
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;

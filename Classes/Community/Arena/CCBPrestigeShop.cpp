@@ -16,6 +16,8 @@
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
+#include <ranges>
+
 namespace {
 
 class CCBPrestigeShopItem : public LayoutPanel<CCBPrestigeShopItem, Node> {

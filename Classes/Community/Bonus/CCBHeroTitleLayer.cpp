@@ -17,6 +17,8 @@
 #include "Utility/FormatText.h"
 #include "Utility/LocalLanguage.h"
 
+#include <cmath>
+
 using LocalLanguage::getLocalString;
 
 namespace {

@@ -32,6 +32,8 @@
 #include "engine/timers.h"
 #include "engine/touches.h"
 
+#include <cmath>
+
 namespace {
 constexpr Point townEntrance{420, 150}; // clear of the task guide, and his follower's name of the gate's sign
 constexpr float streetMargin = 100;     // at either end, where nobody walks

@@ -7,6 +7,8 @@
 #include "UserData.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 CmtPlayersData* CmtPlayersData::sharedInstance() {
     static auto* const instance = forever(new CmtPlayersData);
     return instance;

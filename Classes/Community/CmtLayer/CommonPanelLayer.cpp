@@ -10,6 +10,8 @@
 #include "Tutorial/QzTutorialLayer.h"
 #include "engine/actions.h"
 
+#include <algorithm>
+
 CCB_PANEL(CommonPanelLayer);
 
 static constexpr kUIMenuTag popupMenus[] = {MenuTag::fairy,

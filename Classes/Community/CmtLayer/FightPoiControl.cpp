@@ -11,6 +11,8 @@
 #include "engine/sprite.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 namespace {
 constexpr float counterLeft = -110;
 

@@ -2,6 +2,8 @@
 
 #include "engine/sprite.h"
 
+#include <cmath>
+
 void addNoticeCoat(Node* node, int tag, bool leftSide) {
     if (!node || node->getChildByTag(tag)) return;
     Sprite* const dot = node->addChild(Sprite::create("public/public_circle_tip.png"), 10, tag);

@@ -17,6 +17,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/log.h"
 
+#include <cmath>
+
 // Which popup an item gets
 
 // The card that tells of the follower behind this item, or 0.

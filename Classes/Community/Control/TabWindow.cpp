@@ -3,6 +3,8 @@
 #include "Controlls/Placement.h"
 #include "Utility/LocalLanguage.h"
 
+#include <algorithm>
+
 void TabWindow::prepare() {
     touch(Priority::routedPanel, buttonPriority);
     Tabs->badge = TabColumn::Badge::fire;

@@ -26,6 +26,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
+#include <ranges>
+
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 

@@ -24,6 +24,8 @@
 #include "engine/log.h"
 #include "engine/particles.h"
 
+#include <ranges>
+
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 

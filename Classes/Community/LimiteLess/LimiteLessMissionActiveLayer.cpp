@@ -24,6 +24,8 @@
 #include "engine/clock.h"
 #include "engine/progress.h"
 
+#include <ranges>
+
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 

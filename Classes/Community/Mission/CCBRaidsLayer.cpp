@@ -16,6 +16,8 @@
 #include "engine/actions.h"
 #include "engine/timers.h"
 
+#include <ranges>
+
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
 CCB_PANEL(CCBRaidsLayer)

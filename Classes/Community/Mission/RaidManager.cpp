@@ -11,6 +11,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 using LocalLanguage::formatLocalString, LocalLanguage::getLocalString;
 
 RaidManager* RaidManager::sharedInstance() {

@@ -22,6 +22,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/control_button.h"
 
+#include <ranges>
+
 namespace {
 bool isTaskMet(const task_info_t& task) { return task.state == taskAccepted && task.progress >= task.goal; }
 

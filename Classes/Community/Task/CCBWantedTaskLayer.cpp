@@ -28,6 +28,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/control_button.h"
 
+#include <ranges>
+
 namespace {
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;

@@ -9,6 +9,8 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 
+#include <fmt/format.h>
+
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 

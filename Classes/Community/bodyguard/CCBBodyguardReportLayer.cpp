@@ -14,6 +14,8 @@
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
 
+#include <ranges>
+
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 

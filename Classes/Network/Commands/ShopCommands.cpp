@@ -6,6 +6,8 @@
 #include "UserDataEx.h"
 #include "Utility/Saturating.h"
 
+#include <ranges>
+
 // Requests
 
 int OnlineManager::getPotListToOnline() { return sendDataToOnline(Cmd::getJars); }

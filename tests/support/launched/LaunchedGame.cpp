@@ -14,6 +14,7 @@
 #include "engine/settings.h"
 
 #include <future>
+#include <thread>
 
 using namespace std::chrono_literals;
 
