@@ -22,6 +22,10 @@ if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(-fsanitize=${SANITIZE})
+else()
+    # Who writes past the end of a buffer is stopped. Some compilers define _FORTIFY_SOURCE themselves, hence the -U.
+    add_compile_options(-fstack-protector-strong -U_FORTIFY_SOURCE -D_FORTIFY_SOURCE=2)
+    add_link_options(LINKER:-z,relro,-z,now)
 endif()
 
 find_program(MOLD mold)
