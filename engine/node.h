@@ -110,6 +110,8 @@ public:
     // theirs do not count.
     bool asksTopmostFirst = false;
 
+    bool isHarmless = false; // it costs nothing: the second of two quick taps may meet it somewhat sooner
+
     bool isTouchEnabled() const { return touchEnabled; }
     void setTouchEnabled(bool enabled);
     int getTouchPriority() const { return touchPriority; }

@@ -99,9 +99,10 @@ bool liesAt(const Node* node, Point place) {
 
 // Whether a hand's touch is the second of a quick two, and meets something else than the first.
 bool isStray(Point location, double notBefore) {
-    constexpr double quick = 0.25;
+    constexpr double hasty = 0.25, quick = 0.5;
     const Finger* const first = dispatcher().lastTap.get();
-    if (!first || notBefore - dispatcher().lastTapEnd >= quick) return false;
+    const double gap = notBefore - dispatcher().lastTapEnd;
+    if (!first || gap >= quick) return false;
     if ((location - first->touch.location).length() > Touch::dragDistance) return false;
 
     const Node* const met = first->taker;
@@ -109,7 +110,9 @@ bool isStray(Point location, double notBefore) {
         if (receiver.node == met)
             return met->isSwitch || met->shownText() != first->takerText || !liesAt(met, first->touch.start);
         const bool isNew = !std::ranges::count(first->passed, receiver.registration.since);
-        if (isNew && receiver.registration.swallows && liesAt(receiver.node, location)) return true;
+        if (isNew && receiver.registration.swallows && liesAt(receiver.node, location))
+            return gap < hasty || !receiver.node->isHarmless ||
+                   receiver.node->shownText() != first->takerText;
     }
     return !first->claimers.empty();
 }

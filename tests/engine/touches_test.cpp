@@ -149,20 +149,28 @@ TEST_F(HastyHand, MeetsWithItsSecondTapOnlyWhatTheFirstOneMet) {
     const struct {
         const char* answer;
         std::function<void()> deed;
-        bool secondCounts;
+        double countsAfter;
     } cases[] = {
-        {"none", {}, true},
-        {"a mark through which touches pass", [&] { add("mark", -9, false); }, true},
-        {"a list that puts it back in its place", [&] { scene->addChild(button); }, true},
-        {"something that was hidden", [&] { hidden->visible = hidden->claims = true; }, false},
-        {"a new window", [&] { add("window", -9, true); }, false},
-        {"it says something else", [&] { button->text = "Take off"; }, false},
-        {"it moves away", [&] { button->position.x = 5000; }, false},
-        {"it hides", [&] { button->visible = button->claims = false; }, false},
-        {"it closes", [&] { button->removeFromParent(); }, false},
+        {"none", {}, 0},
+        {"a mark through which touches pass", [&] { add("mark", -9, false); }, 0},
+        {"a list that puts it back in its place", [&] { scene->addChild(button); }, 0},
+        {"the next gift of a list", [&] { add("gift", -9, true)->isHarmless = true; }, 0.25},
+        {"a gift in another window",
+         [&] {
+             Pad* const gift = add("gift", -9, true);
+             gift->isHarmless = true;
+             gift->text = "Claim";
+         },
+         0.5},
+        {"something that was hidden", [&] { hidden->visible = hidden->claims = true; }, 0.5},
+        {"a new window", [&] { add("window", -9, true); }, 0.5},
+        {"it says something else", [&] { button->text = "Take off"; }, 0.5},
+        {"it moves away", [&] { button->position.x = 5000; }, 0.5},
+        {"it hides", [&] { button->visible = button->claims = false; }, 0.5},
+        {"it closes", [&] { button->removeFromParent(); }, 0.5},
     };
-    for (const auto& [answer, deed, secondCounts] : cases) {
-        for (const double gap : {0.0, 0.1, 0.2, 0.3}) {
+    for (const auto& [answer, deed, countsAfter] : cases) {
+        for (const double gap : {0.0, 0.2, 0.3, 0.45, 0.55}) {
             scene->removeAllChildren();
             add("floor", 0, true);
             add("passed by", -8, true)->claims = false;
@@ -171,7 +179,7 @@ TEST_F(HastyHand, MeetsWithItsSecondTapOnlyWhatTheFirstOneMet) {
             button = add("button", -5, true);
             button->deed = deed;
             tap(1);
-            EXPECT_EQ(!tap(gap).empty(), secondCounts || gap > 0.25) << answer << " after " << gap;
+            EXPECT_EQ(!tap(gap).empty(), gap >= countsAfter) << answer << " after " << gap;
         }
     }
 }
@@ -186,8 +194,8 @@ TEST_F(HastyHand, IsHeldBackOnlyThereAndThen) {
         tap(1);
     };
     tapItAway();
-    EXPECT_EQ(tap(0.2), "");
-    EXPECT_NE(tap(0.1), "") << "what did not count prolongs nothing";
+    EXPECT_EQ(tap(0.4), "");
+    EXPECT_NE(tap(0.2), "") << "what did not count prolongs nothing";
 
     tapItAway();
     EXPECT_NE(tap(0, {200, 100}), "");
@@ -199,8 +207,8 @@ TEST_F(HastyHand, IsHeldBackOnlyThereAndThen) {
 
     window->visible = window->claims = window->isSwitch = true;
     EXPECT_NE(tap(1), "");
-    EXPECT_EQ(tap(0.2), "") << "it would switch back";
-    EXPECT_NE(tap(0.1), "");
+    EXPECT_EQ(tap(0.4), "") << "it would switch back";
+    EXPECT_NE(tap(0.2), "");
 }
 
 } // namespace

@@ -108,6 +108,7 @@ private:
         case EventKind::limitedPurchase:
             setGoal("gold", line.id, "event_price");
             row->BtnGet->setLbl(getLocalString(isBought ? "MallItemCell_tip_15" : "word_buy"));
+            row->BtnGet->isHarmless = false;
             break;
         case EventKind::weeklyOffers:
             row->setGoal("BonusNew/goal_day.png",

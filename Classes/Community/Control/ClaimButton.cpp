@@ -16,6 +16,7 @@ static const bool claimButtonIsAKind = Layouts::addKind("ClaimButton", [](Layout
 });
 
 ClaimButton::ClaimButton() {
+    isHarmless = true; // the rows of a list move up, and he claims on
     setState(ClaimState::notYet);
     setLbl(getLocalString("word_gain"), Fonts::bold, 20);
 }

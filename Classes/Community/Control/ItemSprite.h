@@ -5,6 +5,8 @@
 
 class ItemSprite : public QzBaseButton {
 public:
+    ItemSprite() { isHarmless = true; }
+
     static ItemSprite* create(const std::string& picture, int priority) {
         return made<ItemSprite>(picture, priority);
     }
