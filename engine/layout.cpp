@@ -190,6 +190,7 @@ void apply(LayoutProperties& from, Node& node) {
     from.read("color", node.color);
     node.setTouchPriority(from.get("priority", node.getTouchPriority()));
     node.setTouchEnabled(from.get("touchEnabled", node.isTouchEnabled()));
+    from.read("isHarmless", node.isHarmless);
 }
 
 struct Builder {

@@ -111,7 +111,7 @@ bool isStray(Point location, double notBefore) {
             return met->isSwitch || met->shownText() != first->takerText || !liesAt(met, first->touch.start);
         const bool isNew = !std::ranges::count(first->passed, receiver.registration.since);
         if (isNew && receiver.registration.swallows && liesAt(receiver.node, location))
-            return gap < hasty || !receiver.node->isHarmless ||
+            return gap < hasty || (met && met->isOnStage()) || !receiver.node->isHarmless ||
                    receiver.node->shownText() != first->takerText;
     }
     return !first->claimers.empty();

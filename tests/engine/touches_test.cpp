@@ -146,6 +146,15 @@ struct HastyHand : Fingers {
 
 TEST_F(HastyHand, MeetsWithItsSecondTapOnlyWhatTheFirstOneMet) {
     Pad *button = nullptr, *hidden = nullptr;
+    const auto addHarmless = [this](const char* text) {
+        Pad* const gift = add("gift", -9, true);
+        gift->isHarmless = true;
+        gift->text = text;
+    };
+    const auto closeOver = [&](const char* text) {
+        button->removeFromParent();
+        addHarmless(text);
+    };
     const struct {
         const char* answer;
         std::function<void()> deed;
@@ -154,14 +163,9 @@ TEST_F(HastyHand, MeetsWithItsSecondTapOnlyWhatTheFirstOneMet) {
         {"none", {}, 0},
         {"a mark through which touches pass", [&] { add("mark", -9, false); }, 0},
         {"a list that puts it back in its place", [&] { scene->addChild(button); }, 0},
-        {"the next gift of a list", [&] { add("gift", -9, true)->isHarmless = true; }, 0.25},
-        {"a gift in another window",
-         [&] {
-             Pad* const gift = add("gift", -9, true);
-             gift->isHarmless = true;
-             gift->text = "Claim";
-         },
-         0.5},
+        {"the next gift of a list", [&] { closeOver(""); }, 0.25},
+        {"a gift beneath a window that closes", [&] { closeOver("Claim"); }, 0.5},
+        {"a window whose way out lies there", [&] { addHarmless(""); }, 0.5},
         {"something that was hidden", [&] { hidden->visible = hidden->claims = true; }, 0.5},
         {"a new window", [&] { add("window", -9, true); }, 0.5},
         {"it says something else", [&] { button->text = "Take off"; }, 0.5},

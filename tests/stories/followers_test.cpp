@@ -118,10 +118,11 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
     std::erase_if(oxen, [](ItemView* view) { return view->getItemId() != ox; });
     ASSERT_THAT(oxen, SizeIs(2));
     const Point place = oxen.back()->getWorldBox().centre();
-    for (int tap = 0; tap < 2; ++tap) { // a hasty hand's second does not take him back
-        Touches::beginByHand(0, place, Clock::elapsed());
-        Touches::end(0, place);
-    }
+    const auto tapByHand = [](Point where) {
+        Touches::beginByHand(0, where, Clock::elapsed());
+        Touches::end(0, where);
+    };
+    for (int tap = 0; tap < 2; ++tap) tapByHand(place); // a hasty hand's second does not take him back
     tapItem(ox, 1);
     tap({"lvUpBtn", "OK"});
     pause(1.5);
@@ -129,8 +130,13 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
     EXPECT_EQ(user.ex->expCards[0], 1u);
     EXPECT_EQ(own(yam).exp, 3 * 500 + 2 * 400u);
 
-    tap({"BtnClose"});
+    const Point corner = player.find("BtnClose")->getWorldBox().centre();
+    tapByHand(corner);
+    pause(0.3);
     EXPECT_TRUE(player.sees("Rest")) << "the hub is back, at the one who was fed";
+    tapByHand(corner);
+    pause(0.3);
+    EXPECT_FALSE(isShown("CCBFollowerLayer")) << "a quick hand closes one window after the other";
 }
 
 TEST_F(Followers, WhatHeHasEatenIsNoLongerChosenWhenTheReplyWasLost) {
