@@ -186,11 +186,11 @@ void apply(LayoutProperties& from, Node& node) {
     node.setZOrder(from.get("z", node.getZOrder()));
     from.read("visible", node.visible);
     from.read("isSwitch", node.isSwitch);
+    from.read("isHarmless", node.isHarmless);
     node.opacity = std::clamp(from.get<int>("opacity", node.opacity), 0, 255);
     from.read("color", node.color);
     node.setTouchPriority(from.get("priority", node.getTouchPriority()));
     node.setTouchEnabled(from.get("touchEnabled", node.isTouchEnabled()));
-    from.read("isHarmless", node.isHarmless);
 }
 
 struct Builder {
