@@ -135,6 +135,14 @@ void CommunityLayer::onExit() {
     Layer::onExit();
 }
 
+// The menu that he has unfolded closes first, unless the tutorial's hand holds it open.
+bool CommunityLayer::onBackKey() {
+    const bool isMenuOpen = btnLayer && btnLayer->isShown() && !btnLayer->isFolded();
+    if (!isMenuOpen || !menuNode->getChildren().empty()) return false;
+    btnLayer->openToggleMenu(true, true);
+    return btnLayer->isFolded();
+}
+
 void CommunityLayer::createCommunity() {
     const Point lowerMiddle{Global::_screen_middle.x, Global::_screen_height / 4};
 

@@ -48,6 +48,7 @@ public:
 private:
     explicit CommunityLayer(bool isFromMission);
     void onExit() override;
+    bool onBackKey() override;
 
     void createCommunity();
     void loadCommunityView();

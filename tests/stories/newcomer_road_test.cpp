@@ -239,6 +239,9 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
     });
     const auto pointsAtTheSmithy = [&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; };
     ASSERT_TRUE(playUntil(pointsAtTheSmithy));
+    player.strike(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(player.wait("Do you want to leave the game?")) << "the hand holds the menu open";
+    player.strike(SDL_SCANCODE_ESCAPE);
 
     player.tap("Npc103");
     ASSERT_TRUE(player.wait("Pedlar Qian:"));

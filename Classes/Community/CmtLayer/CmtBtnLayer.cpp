@@ -7,7 +7,6 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzScaleButton.h"
 #include "Controlls/QzToggleButton.h"
-#include "Controlls/TouchLayer.h"
 #include "Global.h"
 #include "TimerManager.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
@@ -100,9 +99,6 @@ CmtBtnLayer::CmtBtnLayer(Point giftPlace) : giftPlace(giftPlace) {
     toggle->position = {Global::_screen_width - 46, 52};
     toggle->rotation = -90;
     toggle->onTouchEnd = {this, &CmtBtnLayer::onToggle};
-    wayOut = place(toggle, Node::create(), toggle->getContentSize().centre());
-    wayOut->name = KeyNames::wayOut;
-    wayOut->visible = false;
 
     toggleBadge = place(this, Node::create(), toggle->position);
     toggleBadge->setContentSize(toggle->getContentSize());
@@ -224,7 +220,6 @@ void CmtBtnLayer::openToggleMenu(bool fold, bool animate) {
     if (fold == folded || holdsHand) return;
 
     folded = fold;
-    wayOut->visible = !fold;
     reSortMenu(animate);
     toggle->stopActionByTag(foldAction);
     toggle->runAction(Act::rotateTo(animate ? foldSeconds : 0, fold ? -90 : 0), foldAction);

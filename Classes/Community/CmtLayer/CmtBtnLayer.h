@@ -71,7 +71,6 @@ private:
 
     const Point giftPlace;
     QzToggleButton* toggle = nullptr;
-    Node* wayOut = nullptr;      // upon it, while the menu is unfolded
     Node* toggleBadge = nullptr; // the dot of the friends' button, which may be folded away
     bool folded = true;
     kUIMenuTag withheld{};
