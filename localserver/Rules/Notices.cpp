@@ -20,8 +20,8 @@ void tellAgain(World& world, Role& role) {
     }
 }
 
-// Whoever still speaks some seconds later has heard it. Only of lines the game knows which it has had: all
-// else it tells as often as it comes, so his next word forgets that.
+// Whoever still speaks some seconds later has heard it. A line may come twice, for the game knows which it
+// has had; all else it would tell again, so his next word forgets that.
 void forgetHeard(World& world, Role& role) {
     constexpr u32 seconds = 15;
     if (!world.online.contains(role.user_id)) return;              // he is only logging in
