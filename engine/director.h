@@ -39,7 +39,7 @@ bool isPaused();
 
 inline double frameInterval = 1.0 / 60;
 inline float timeScale = 1;    // stretches the time of steps 3 to 5
-inline bool needsKeys = false; // the host keeps it in the background while another window has the keys
+inline bool needsKeys = false; // while another window has them, the host keeps the game in the background
 
 void afterFrame(std::function<void()> work); // once, after step 8
 void end();                                  // the program, after this frame

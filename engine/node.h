@@ -105,12 +105,11 @@ public:
 
     bool swallowsTouches = true; // read when it registers
     bool isSwitch = false;       // a second quick tap would undo the first, or pay anew: it does not count
+    bool isHarmless = false;     // it costs nothing: the second of two quick taps may meet it somewhat sooner
 
     // Of its children the topmost is asked first, with all below it, at this node's own priority: among them
     // theirs do not count.
     bool asksTopmostFirst = false;
-
-    bool isHarmless = false; // it costs nothing: the second of two quick taps may meet it somewhat sooner
 
     bool isTouchEnabled() const { return touchEnabled; }
     void setTouchEnabled(bool enabled);
