@@ -6,6 +6,7 @@
 #include "Community/Friend/FriendInfoLayer.h"
 #include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "Network/ChatLines.h"
 #include "Network/Messages/All.h"
@@ -175,6 +176,11 @@ TEST_F(Company, TwoPlayersMeetInTheChat) {
     player.type("One line\nand the next\n");
     settle();
     EXPECT_TRUE(player.sees("One line") && player.sees("and the next"));
+    QzTopLayer::getInstance()->showOKMsgBox("News");
+    player.type("\n");
+    EXPECT_FALSE(EditBox::opened()) << "the next Return answers the box";
+    tap("OK");
+    tap("Input");
     server.script(Cmd::chat, {.result = 10028});
     player.type("Refused\nwhile he writes");
     settle();

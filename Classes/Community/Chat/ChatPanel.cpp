@@ -8,6 +8,8 @@
 #include "engine/timers.h"
 #include "engine/utf8.h"
 
+#include <algorithm>
+
 void ChatPanel::onEnter() {
     LayoutPanel::onEnter();
     schedule(this, &ChatPanel::showNewLines, every(0));
@@ -41,10 +43,14 @@ void ChatPanel::send(ChatChannel channel, u32 targetId, std::string_view text) {
     newest = nullptr; // he wants to see his own
 }
 
-// The key sends the line, and he writes on. A second tap has nothing to send.
+// The key sends the line, and he writes on. A second tap has nothing to send. A box that came meanwhile is
+// what the next one answers.
 void ChatPanel::onReturn() {
     if (!Input->text.empty()) onSend();
-    if (Input->text.empty()) Input->open();
+    const bool isAsked = std::ranges::any_of(QzTopLayer::getInstance()->getChildren(), [](const Node* node) {
+        return dynamic_cast<const BaseMessageBox*>(node);
+    });
+    if (Input->text.empty() && !isAsked) Input->open();
 }
 
 void ChatPanel::onRefused(const Refusal* refusal) {
