@@ -186,6 +186,7 @@ void apply(LayoutProperties& from, Node& node) {
     node.setZOrder(from.get("z", node.getZOrder()));
     from.read("visible", node.visible);
     from.read("isSwitch", node.isSwitch);
+    from.read("paysAnew", node.paysAnew);
     from.read("isHarmless", node.isHarmless);
     node.opacity = std::clamp(from.get<int>("opacity", node.opacity), 0, 255);
     from.read("color", node.color);

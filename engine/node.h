@@ -104,7 +104,8 @@ public:
     // Touches (touches.h). A lower priority is asked first; a change counts at once, as a new registration.
 
     bool swallowsTouches = true; // read when it registers
-    bool isSwitch = false;       // a second quick tap would undo the first, or pay anew: it does not count
+    bool isSwitch = false;       // a second quick tap would undo the first, or spoil it: it does not count
+    bool paysAnew = false;       // each tap buys one more, but a double click only one
     bool isHarmless = false;     // it costs nothing: the second of two quick taps may meet it somewhat sooner
 
     // Of its children the topmost is asked first, with all below it, at this node's own priority: among them

@@ -108,7 +108,8 @@ bool isStray(Point location, double notBefore) {
     const Node* const met = first->taker;
     for (const Receiver& receiver : receiversInOrder()) {
         if (receiver.node == met)
-            return met->isSwitch || met->shownText() != first->takerText || !liesAt(met, first->touch.start);
+            return met->isSwitch || (met->paysAnew && gap < hasty) || met->shownText() != first->takerText ||
+                   !liesAt(met, first->touch.start);
         const bool isNew = !std::ranges::count(first->passed, receiver.registration.since);
         if (isNew && receiver.registration.swallows && liesAt(receiver.node, location))
             return gap < hasty || (met && met->isOnStage()) || !receiver.node->isHarmless ||

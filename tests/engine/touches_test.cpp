@@ -213,6 +213,12 @@ TEST_F(HastyHand, IsHeldBackOnlyThereAndThen) {
     EXPECT_NE(tap(1), "");
     EXPECT_EQ(tap(0.4), "") << "it would switch back";
     EXPECT_NE(tap(0.2), "");
+
+    window->isSwitch = false;
+    window->paysAnew = true;
+    EXPECT_NE(tap(1), "");
+    EXPECT_EQ(tap(0.2), "") << "a double click buys one";
+    EXPECT_NE(tap(0.1), "") << "he buys on";
 }
 
 } // namespace
