@@ -92,7 +92,6 @@ struct NewcomersRoad : LaunchedGame {
         if (!town) return endTheBattle();
         if (!town->getHero()) return player.step(0.2);
 
-        settle();
         watchTheTutorial();
         const TaskConfig_t* const task =
             followsTasks ? GameData::getTaskConf(user.ex->lastMainTask + 1) : nullptr;
@@ -131,6 +130,7 @@ struct NewcomersRoad : LaunchedGame {
 
     AssertionResult playUntil(const std::function<bool()>& done) {
         for (int moves = 0, task = user.ex->lastMainTask; moves < 90; ++moves) {
+            settle(); // nothing comes between the look and the tap
             if (done()) return AssertionSuccess();
             doTheObvious();
             if (std::exchange(task, user.ex->lastMainTask) != user.ex->lastMainTask) {
