@@ -79,6 +79,7 @@ class Sandbox : public testing::EmptyTestEventListener {
         std::cout << "Its log, kept unless it passes: " << log << std::endl; // said now, for it may crash
         Files::setWritableFolder(folder);
         Files::setSearchPaths({Files::writableFolder(), Files::resourceFolder()});
+        setenv("LC_ALL", "C.UTF-8", true); // English, whatever the machine speaks
         setenv("TZ", "UTC", true);
         Clock::stopAt(1'780'315'200); // Monday, 1 June 2026, noon
         Random::fixSeed(1);
