@@ -19,12 +19,14 @@ static std::function<void(const Device::MessageBox&)> showBox;
 
 Device::Language Device::language() {
     if (chosenLanguage) return *chosenLanguage;
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* const value = std::getenv(variable);
-        if (value && *value)
-            return std::string_view(value).starts_with("zh") ? Language::chinese : Language::english;
-    }
-    return Language::english;
+    std::string_view locale = "C";
+    for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})
+        if (const char* const value = std::getenv(variable); value && *value) locale = value;
+
+    // A list, with what he likes best first. As for other programs, it means nothing beside the locale "C".
+    const char* const liked = std::getenv("LANGUAGE");
+    if (liked && *liked && !locale.starts_with('C')) locale = liked;
+    return locale.find("zh") < locale.find("en") ? Language::chinese : Language::english;
 }
 
 void Device::setLanguage(Language language) { chosenLanguage = language; }

@@ -9,7 +9,7 @@ namespace Device {
 
 enum class Language { english, chinese, other };
 
-Language language(); // unless it has been set, Chinese where the locale is, else English
+Language language(); // unless it has been set, Chinese where the system is, else English
 void setLanguage(Language language);
 
 // A text that tells this installation from others, and stays the same.

@@ -20,7 +20,7 @@ grants what the debug panel asks for, and nothing that it sends is encrypted.
   --game PORT       of the game (18081; 0: any free one)
   --save FILE       where accounts and roles are kept (without it they are forgotten); the log is FILE.log
   --listen ADDRESS  an IPv4 address of this machine, or 0.0.0.0 for all (127.0.0.1)
-  --lang en|zh      what it says in words (the language of the locale)
+  --lang en|zh      what it says in words (the system's language)
   --seed N          the same prizes and draws in every run
   --veteran         a new role is made as the story's end would leave him
   --help            this text

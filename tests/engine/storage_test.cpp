@@ -1,5 +1,6 @@
-// Files, settings, chance, and texts by characters.
+// Files, settings, the language, chance, and texts by characters.
 
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/log_file.h"
@@ -49,6 +50,26 @@ TEST(Settings, OutlastARestartAndADamagedFile) {
     ASSERT_TRUE(Settings::write());
     EXPECT_NE(Files::read(Files::writableFolder() + "settings.damaged-1").value().find("volume"),
               std::string::npos);
+}
+
+TEST(Device, SpeaksTheLanguageThatTheSystemNamesFirst) {
+    using enum Device::Language;
+    const struct {
+        const char *locale, *liked, *forced;
+        Device::Language language;
+    } cases[] = {{"zh_CN.UTF-8", "", "", chinese},
+                 {"en_US.UTF-8", "zh_CN:en", "", chinese}, // as desktops set it
+                 {"zh_CN.UTF-8", "en_GB:zh_CN", "", english},
+                 {"fr_FR.UTF-8", "fr:zh_TW:en", "", chinese},
+                 {"zh_CN.UTF-8", "zh_CN", "C.UTF-8", english},
+                 {"", "", "", english}};
+    unsetenv("LC_MESSAGES");
+    for (const auto& [locale, liked, forced, language] : cases) {
+        setenv("LANG", locale, true);
+        setenv("LANGUAGE", liked, true);
+        setenv("LC_ALL", forced, true);
+        EXPECT_EQ(Device::language(), language) << locale << " " << liked << " " << forced;
+    }
 }
 
 TEST(Log, ItsFileMakesWayForTheNextAndOnlyTheLastOneStays) {
