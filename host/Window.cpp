@@ -42,6 +42,7 @@ Window::Window(const std::string& title, Size size, bool fullScreen) : launchSiz
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows what is being composed
     if (!Screen::openWindow(title, size))
         throw std::runtime_error("No window can be opened here; --drive plays without one");
 
