@@ -6,6 +6,7 @@
 #include "engine/edit_box.h"
 #include "engine/layer.h"
 #include "engine/screen.h"
+#include "engine/utf8.h"
 #include "host/SystemBox.h"
 
 #include <memory>
@@ -33,6 +34,20 @@ void toggleFullScreen() {
 void pasteInto(EditBox* box) {
     const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
     if (text) box->type(text.get());
+}
+
+// A key gives one character of an alphabet. What comes in words or is Chinese, an input method has composed;
+// and these marks it gives for ' " and [.
+bool isComposed(std::string_view text) {
+    return Utf8::length(text) != 1 || std::string_view("‘’“”·").find(text) != text.npos ||
+           Utf8::take(text) >= 0x2E80;
+}
+
+void typeInto(EditBox* box, std::string_view text) {
+    if (!box->password || !isComposed(text)) return box->type(text);
+    // Else "314" would stay of "woaini1314", and no dot would tell: he begins anew, without the input method.
+    box->text.clear();
+    box->close();
 }
 
 } // namespace
@@ -124,7 +139,7 @@ void Window::handle(const SDL_Event& event) {
     case SDL_KEYUP:
         return keys.release(event.key.keysym.scancode);
     case SDL_TEXTINPUT:
-        if (EditBox* const box = EditBox::opened()) box->type(event.text.text);
+        if (EditBox* const box = EditBox::opened()) typeInto(box, event.text.text);
         return;
     }
 }

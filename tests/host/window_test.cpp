@@ -2,6 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/director.h"
+#include "engine/edit_box.h"
 #include "engine/layer.h"
 #include "engine/main_thread.h"
 #include "tests/support/Player.h"
@@ -75,6 +76,30 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
     EXPECT_FALSE(isStoppedAfter(gained));
     EXPECT_TRUE(isStoppedAfter(lost));
     EXPECT_FALSE(isStoppedAfter(click));
+}
+
+TEST(Keys, AndNoInputMethodWriteAPassword) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Window window("Test", {96, 64}, false);
+    Player player;
+    EditBox* const box = player.show(EditBox::create());
+    const auto type = [&](std::initializer_list<const char*> texts) {
+        box->text.clear();
+        box->open();
+        for (const std::string text : texts) {
+            SDL_Event event{.text = {.type = SDL_TEXTINPUT}};
+            text.copy(event.text.text, text.size());
+            SDL_PushEvent(&event);
+        }
+        window.forwardInput();
+        return box->text;
+    };
+    EXPECT_EQ(type({"l", "我爱你", "yogini"}), "l我爱你yogini");
+
+    box->password = true;
+    EXPECT_EQ(type({"l", "é", "я", "€", "8"}), "léя€8");
+    for (const char* const composed : {"我", "yogini", "——", "“"})
+        EXPECT_EQ(type({"1", composed, "8"}), "") << composed;
 }
 
 } // namespace
