@@ -38,8 +38,10 @@ void resume();
 bool isPaused();
 
 inline double frameInterval = 1.0 / 60;
-inline float timeScale = 1;    // stretches the time of steps 3 to 5
-inline bool needsKeys = false; // while another window has them, the host keeps the game in the background
+inline float timeScale = 1; // stretches the time of steps 3 to 5
+
+// Whether the host has to keep the game in the background while another window has the keys.
+inline std::function<bool()> needsKeys;
 
 void afterFrame(std::function<void()> work); // once, after step 8
 void end();                                  // the program, after this frame

@@ -98,7 +98,7 @@ void Window::forwardInput() {
     keys.walkOn();
     forwardMoves();
     followEditBox();
-    if (areKeysElsewhere && Director::needsKeys) Director::enterBackground();
+    if (areKeysElsewhere && Director::needsKeys && Director::needsKeys()) Director::enterBackground();
 }
 
 void Window::handle(const SDL_Event& event) {

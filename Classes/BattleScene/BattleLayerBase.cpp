@@ -59,16 +59,18 @@ Node* BattleLayerBase::getMapLayer() { return world; }
 void BattleLayerBase::onEnter() {
     Layer::onEnter();
     Touches::setMultiTouch(true);
-    Director::needsKeys = true;
+    Director::needsKeys = [this] { return needsKeys(); };
 }
 
 void BattleLayerBase::onExit() {
     Touches::setMultiTouch(false);
-    Director::needsKeys = false;
+    Director::needsKeys = {};
     Director::frameInterval = usualFrameInterval;
     Director::resume();
     Layer::onExit();
 }
+
+bool BattleLayerBase::needsKeys() const { return !hero || !(hero->aiEnabled || world->isDecided()); }
 
 // Building it
 

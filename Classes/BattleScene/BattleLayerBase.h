@@ -108,6 +108,7 @@ protected:
 private:
     void onEnter() override;
     void onExit() override;
+    bool needsKeys() const;
     void LoadcreateBattle();
     void update(float seconds);
     void updatelastTime();

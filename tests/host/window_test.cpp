@@ -70,7 +70,7 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
         .button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED}};
 
     EXPECT_FALSE(isStoppedAfter(lost));
-    Director::needsKeys = true;
+    Director::needsKeys = [] { return true; };
     EXPECT_TRUE(isStoppedAfter({})) << "a fight that has begun meanwhile";
     EXPECT_TRUE(isStoppedAfter(restored));
     EXPECT_FALSE(isStoppedAfter(gained));

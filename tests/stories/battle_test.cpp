@@ -376,6 +376,18 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     expectAgreement(server);
 }
 
+TEST_F(BattleStories, OnlyAFightByHandNeedsTheKeys) {
+    enterTown(Server::makeVeteran);
+    startMission(101);
+    EXPECT_TRUE(Director::needsKeys());
+    for (const bool byHand : {false, true, false}) {
+        player.tap("BtnAutoFight");
+        EXPECT_EQ(Director::needsKeys(), byHand);
+    }
+    winAtOnce();
+    EXPECT_FALSE(Director::needsKeys()) << "the victory may come";
+}
+
 TEST_F(BattleStories, TheArrowsFollowTheFingerThatPressedThem) {
     using enum BattleUILayer::Direction;
     enterTown();
