@@ -70,7 +70,11 @@ void BattleLayerBase::onExit() {
     Layer::onExit();
 }
 
-bool BattleLayerBase::needsKeys() const { return !hero || !(hero->aiEnabled || world->isDecided()); }
+// The server's clock waits for nobody.
+bool BattleLayerBase::needsKeys() const {
+    if (isBossBattle(battleType) || battleType == BattleType::interception) return false;
+    return !hero || !(hero->aiEnabled || world->isDecided());
+}
 
 // Building it
 

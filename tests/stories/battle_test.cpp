@@ -376,7 +376,7 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     expectAgreement(server);
 }
 
-TEST_F(BattleStories, OnlyAFightByHandNeedsTheKeys) {
+TEST_F(BattleStories, OnlyAFightByHandNeedsTheKeysAndNoneThatTheServersClockEnds) {
     enterTown(Server::makeVeteran);
     startMission(101);
     EXPECT_TRUE(Director::needsKeys());
@@ -386,6 +386,16 @@ TEST_F(BattleStories, OnlyAFightByHandNeedsTheKeys) {
     }
     winAtOnce();
     EXPECT_FALSE(Director::needsKeys()) << "the victory may come";
+    waitForTheDial();
+
+    for (const auto type : {BattleType::arena, BattleType::interception}) {
+        ASSERT_TRUE(enterDuel(type, rival(2000)));
+        player.step(0.1);
+        EXPECT_EQ(Director::needsKeys(), type == BattleType::arena) << "while it loads";
+    }
+    ASSERT_TRUE(enterBossBattle(BattleType::guildBoss));
+    waitForTheFight();
+    EXPECT_FALSE(Director::needsKeys());
 }
 
 TEST_F(BattleStories, TheArrowsFollowTheFingerThatPressedThem) {
