@@ -32,6 +32,11 @@ void toggleFullScreen() {
 }
 
 void pasteInto(EditBox* box) {
+    // A Russian key has typed its letter, too, which follows it at once.
+    SDL_Event next;
+    if (SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+        next.type == SDL_TEXTINPUT)
+        SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
     const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
     if (text) box->type(text.get());
 }
@@ -194,8 +199,10 @@ void Window::handleTouch(const SDL_TouchFingerEvent& event) {
 void Window::handleKey(const SDL_KeyboardEvent& event) {
     const SDL_Keycode key = event.keysym.sym;
     EditBox* const box = EditBox::opened();
-    const bool paste = (key == SDLK_v && (event.keysym.mod & KMOD_CTRL)) ||
-                       (key == SDLK_INSERT && (event.keysym.mod & KMOD_SHIFT));
+    // Where that key has no Latin letter, its place counts.
+    const bool isV = key == SDLK_v || (key > 127 && event.keysym.scancode == SDL_SCANCODE_V);
+    const bool paste =
+        (isV && (event.keysym.mod & KMOD_CTRL)) || (key == SDLK_INSERT && (event.keysym.mod & KMOD_SHIFT));
 
     if (box && key == SDLK_BACKSPACE) box->pressBackspace();
     else if (box && paste) pasteInto(box);

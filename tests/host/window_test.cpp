@@ -102,4 +102,31 @@ TEST(Keys, AndNoInputMethodWriteAPassword) {
         EXPECT_EQ(type({"1", composed, "8"}), "") << composed;
 }
 
+TEST(Keys, CtrlAndVPasteOnEveryKeyboard) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Window window("Test", {96, 64}, false);
+    SDL_SetClipboardText("1");
+    EditBox* const box = Player().show(EditBox::create());
+    box->open();
+
+    const struct {
+        SDL_Scancode place;
+        SDL_Keycode letter;
+        SDL_TextInputEvent typed; // by the same key
+        const char* text;
+    } keys[] = {{SDL_SCANCODE_V, SDLK_v, {}, "12"},
+                {SDL_SCANCODE_PERIOD, SDLK_v, {}, "12"}, // Dvorak
+                {SDL_SCANCODE_V, SDLK_k, {}, "2"},
+                {SDL_SCANCODE_V, 0x43C, {.type = SDL_TEXTINPUT, .text = "м"}, "12"}}; // Russian
+    for (const auto& [place, letter, typed, text] : keys) {
+        box->text = "";
+        SDL_Event press{.key = {.type = SDL_KEYDOWN, .keysym = {place, letter, KMOD_LCTRL}}};
+        SDL_Event input{.text = typed}, release{.key = {.type = SDL_KEYUP}},
+            next{.text = {.type = SDL_TEXTINPUT, .text = "2"}};
+        for (SDL_Event* const event : {&press, &input, &release, &next}) SDL_PushEvent(event);
+        window.forwardInput();
+        EXPECT_EQ(box->text, text) << place << ' ' << letter;
+    }
+}
+
 } // namespace
