@@ -44,6 +44,7 @@ void setMembership(u32 guildId, std::string guildName, u8 post, u32 leaveTime) {
     ex.guildListTime = 0; // or the emptied lists would pass for fresh ones
     clearGuildLines();
     ex.guildNews.clear();
+    networkHooks().removeBox(MessageBox::guildNews);
     if (guildId == 0 && post == GuildPost::justOut) addGuildNews(getLocalString("union_expel_notice"));
     if (guildId == 0 && post == GuildPost::justDismissed)
         addGuildNews(getLocalString("union_dismiss_notice"));
@@ -74,5 +75,7 @@ void addGuildNews(const std::string& line) {
 void tellGuildNews() {
     std::string& news = UserDataEx::shareInstance()->guildNews;
     if (news.empty() || !networkHooks().isInTown()) return;
-    networkHooks().showBox({.title = getLocalString("default_title"), .text = std::exchange(news, "")});
+    networkHooks().showBox({.tag = MessageBox::guildNews,
+                            .title = getLocalString("default_title"),
+                            .text = std::exchange(news, "")});
 }

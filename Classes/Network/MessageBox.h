@@ -7,7 +7,7 @@
 
 struct MessageBox {
     enum Kind { okOnly = 1, cancelOnly = 2, okAndCancel = 3 };
-    enum Tag { untagged = -1, connectionLost = 255, kicked = 256 };
+    enum Tag { untagged = -1, connectionLost = 255, kicked = 256, guildNews = 257 };
 
     Kind kind = okOnly;
     Tag tag = untagged;

@@ -55,6 +55,7 @@ struct Absence : LaunchedGame {
         settle();
         leader.ask(Cmd::answerGuildApplicant, {.user_id = user.userId});
         settle();
+        tap("OK");
     }
 
     void tap(const std::string& what) {

@@ -89,7 +89,7 @@ TEST_F(GuildStory, AMemberGivesBuysLearnsAndTakesOverFromAnAbsentLeader) {
     EXPECT_FALSE(player.seesPartly("The leader finds you")) << "he is in already";
     EXPECT_FALSE(player.find("btnPublish"));
 
-    tap({"btnDonate", "btnDonateGold"});
+    tap({"OK", "btnDonate", "btnDonateGold"});
     for (u32 given = 1; given <= GuildDonation::aDay; ++given) tap({"btnDonateSilver"});
     EXPECT_THAT(server.requests(Cmd::donateToGuild), SizeIs(GuildDonation::aDay));
     EXPECT_EQ(user.getGold(), 2000 - GuildDonation::gold);
@@ -171,7 +171,7 @@ TEST_F(GuildStory, WhoseGuildIsDismissedWhileHeShopsGetsOneBoxAndTheList) {
     expectAgreement(server);
     mei.ask(Cmd::answerGuildApplicant, {.user_id = user.userId});
     settle();
-    tap({"shopSpr"});
+    tap({"OK", "shopSpr"});
 
     server.script(Cmd::flushMagicStore, {.result = 1});
     tap({"btnRefresh"});
@@ -187,6 +187,22 @@ TEST_F(GuildStory, WhoseGuildIsDismissedWhileHeShopsGetsOneBoxAndTheList) {
     EXPECT_TRUE(player.find("btnCreate"));
     tap({"btnClose"});
     EXPECT_TRUE(isInTheStreet());
+}
+
+TEST_F(GuildStory, WhoIsLetInWhileHePlaysIsToldAtOnceUnlessHeIsOutAgainBeforeHeHasReadIt) {
+    SecondPlayer mei(server, addRichPlayer("Mei"));
+    mei.ask(Cmd::createGuild, {.name = "Cranes"});
+    OnlineManager::sharedManager()->userApplyToJoinUnionByUnionId({.guild_id = mei.userId});
+    settle();
+    mei.ask(Cmd::answerGuildApplicant, {.user_id = user.userId});
+    settle();
+    EXPECT_TRUE(player.sees("Cranes has let you in. You are a member now."));
+
+    mei.ask(Cmd::expelFromGuild, {.user_id = user.userId});
+    settle();
+    EXPECT_TRUE(player.sees("You are no longer in the guild."));
+    tap({"OK"});
+    EXPECT_FALSE(player.find("OK"));
 }
 
 TEST_F(GuildStory, WhatOthersDecideWhileHeIsAwayHeHearsOnceAtHisReturn) {

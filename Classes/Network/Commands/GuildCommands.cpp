@@ -157,12 +157,13 @@ static void userLearnNewUnionSkillCbk(const cli_guild_learn_skill_out& reply) {
 static void userUnionApplyDealFinishedNotiCbk(const cli_guild_request_result_noti_out& answer) {
     std::erase_if(UserDataEx::shareInstance()->guildApplied,
                   [&](const guild_simpl_t& guild) { return guild.guild_id == answer.guild_id; });
-    if (answer.result == 0) {
+    const bool isLetIn = answer.result == 0;
+    if (isLetIn) {
         setMembership(answer.guild_id, answer.name.str(), GuildPost::member);
         post("ATTRBITECHANGE_NOTE");
-    } else {
-        addGuildNews(LocalLanguage::formatLocalString("union_refuse_notice", fitToShow(answer.name.str())));
     }
+    addGuildNews(LocalLanguage::formatLocalString(isLetIn ? "union_accept_notice" : "union_refuse_notice",
+                                                  fitToShow(answer.name.str())));
     post("UNOIN_APPLY_NOTIFY", answer);
     tellGuildNews();
 }
