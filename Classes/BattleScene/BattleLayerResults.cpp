@@ -210,9 +210,10 @@ void BattleLayer::onPanelVictoryDial(u32 price, int slot) {
 }
 
 void BattleLayer::onGetCardPrize(const item_unit_t& prize, bool bagFull) {
-    if (victoryPanel) victoryPanel->setPrize(prize, bagFull);
-    else if (dialPanel) dialPanel->setPrize(prize, bagFull);
-    else QzTopLayer::getInstance()->ShowRewards({prize}); // he has closed it without a turn
+    if (victoryPanel) return victoryPanel->setPrize(prize, bagFull);
+    if (dialPanel) return dialPanel->setPrize(prize, bagFull);
+    QzTopLayer::getInstance()->ShowRewards({prize}); // he has closed it without a turn
+    if (bagFull) showLocalTip("str_bag_full");
 }
 
 void BattleLayer::onPanelVictoryReturn() {

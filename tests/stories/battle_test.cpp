@@ -530,6 +530,19 @@ TEST_F(BattleStories, TheKeysTakeTheFreeTurnBeforeTheyCloseTheVictory) {
     expectAgreement(server);
 }
 
+TEST_F(BattleStories, WhoClosesTheVictoryBeforeHisFreeTurnIsToldWhatItBringsAndThatHisBagIsFull) {
+    enterTown();
+    startMission(101);
+    winAtOnce();
+    waitForTheDial();
+    server.edit(user.userId, [](Server::Role& role) { role.bag_capacity = 0; });
+    player.tap("BtnClose");
+    settle();
+    EXPECT_TRUE(QzTopLayer::getInstance()->areRewardsFlying());
+    EXPECT_TRUE(player.sees("Your bag is full"));
+    expectAgreement(server);
+}
+
 TEST_F(BattleStories, AfterAVictoryTheWaysOutLeadWhereTheySay) {
     enterTown(Server::makeVeteran);
     const auto win = [this] {
