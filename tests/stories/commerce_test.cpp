@@ -129,6 +129,10 @@ TEST_F(Commerce, TheFirstGiftMakesWayForTheSecondWhichDoublesItsPayment) {
 
 TEST_F(Commerce, TheDailyGiftNeedsAPaymentOfItsOwnDay) {
     enterWithGold(0);
+    user.ex->lastLoginDate = 20260602; // a Tuesday where the server stands, and here still Monday
+    openPage(dailyGift);
+    EXPECT_TRUE(player.sees("X30000") && player.sees("X35000")) << "today's and tomorrow's silver";
+
     pay(1);
     openPage(dailyGift);
     tapAndSettle("BtnGet");

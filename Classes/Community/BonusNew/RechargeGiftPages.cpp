@@ -7,6 +7,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CommerceRules.h"
 #include "Rules/EventRules.h"
+#include "Rules/WelfareRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/LocalLanguage.h"
@@ -130,8 +131,10 @@ private:
         const std::tm now = Clock::local(ex().serverTime);
         secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
         showTime();
-        Rewards->showRecipe(dailyGiftRecipe(now.tm_wday));
-        Tomorrow->showRecipe(dailyGiftRecipe(now.tm_wday + 1));
+        // The gifts go by the server's day, which may be another.
+        const int today = WelfareRules::weekdayOf(ex().lastLoginDate);
+        Rewards->showRecipe(dailyGiftRecipe(today));
+        Tomorrow->showRecipe(dailyGiftRecipe(today + 1));
 
         const bool isClaimed = hasBit(ex().rechargeFlags, dailyGiftTaken),
                    isEarned = hasBit(ex().rechargeFlags, paidToday);
