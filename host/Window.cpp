@@ -103,7 +103,12 @@ void Window::forwardInput() {
     keys.walkOn();
     forwardMoves();
     followEditBox();
-    if (areKeysElsewhere && Director::needsKeys && Director::needsKeys()) Director::enterBackground();
+
+    // On Wayland who waits for the display gets few frames a second out of sight, and a fight goes by frames.
+    const bool isFightAlone = areKeysElsewhere && Director::needsKeys;
+    if (isFightAlone != std::exchange(wasFightAlone, isFightAlone))
+        SDL_RenderSetVSync(Screen::renderer(), !isFightAlone);
+    if (isFightAlone && Director::needsKeys()) Director::enterBackground();
 }
 
 void Window::handle(const SDL_Event& event) {

@@ -5,6 +5,7 @@
 #include "engine/edit_box.h"
 #include "engine/layer.h"
 #include "engine/main_thread.h"
+#include "engine/screen.h"
 #include "tests/support/Player.h"
 
 namespace {
@@ -76,6 +77,17 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
     EXPECT_FALSE(isStoppedAfter(gained));
     EXPECT_TRUE(isStoppedAfter(lost));
     EXPECT_FALSE(isStoppedAfter(click));
+
+    const auto waitsForTheDisplay = [] {
+        SDL_RendererInfo info{};
+        SDL_GetRendererInfo(Screen::renderer(), &info);
+        return (info.flags & SDL_RENDERER_PRESENTVSYNC) != 0;
+    };
+    Director::needsKeys = [] { return false; };
+    EXPECT_FALSE(isStoppedAfter(lost));
+    EXPECT_FALSE(waitsForTheDisplay()) << "which may show nothing of it";
+    EXPECT_FALSE(isStoppedAfter(gained));
+    EXPECT_TRUE(waitsForTheDisplay());
 }
 
 TEST(Keys, AndNoInputMethodWriteAPassword) {
