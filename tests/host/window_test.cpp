@@ -90,7 +90,15 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
     EXPECT_TRUE(waitsForTheDisplay());
 }
 
+// SDL 3, where it answers for SDL 2, takes no typed text from a program.
+bool canType() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch < 50;
+}
+
 TEST(Keys, AndNoInputMethodWriteAPassword) {
+    if (!canType()) GTEST_SKIP();
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     Player player;
@@ -115,6 +123,7 @@ TEST(Keys, AndNoInputMethodWriteAPassword) {
 }
 
 TEST(Keys, CtrlAndVPasteOnEveryKeyboard) {
+    if (!canType()) GTEST_SKIP();
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     SDL_SetClipboardText("1");
