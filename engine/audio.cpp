@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdarg>
 #include <map>
 #include <memory>
 #include <set>
@@ -79,6 +80,16 @@ void applyVolumes() {
     Mix_Volume(-1, int(mixer().effectsVolume * MIX_MAX_VOLUME));
 }
 
+// SDL 3 also opens a device where there is none, and ALSA would tell in eight lines why that fails. What is
+// wrong with its settings it has told before.
+int openQuietly() {
+    using Listener = void (*)(const char*, int, const char*, int, const char*, va_list);
+    void* const library = SDL_LoadObject("libasound.so.2");
+    void* const setListener = library ? SDL_LoadFunction(library, "snd_lib_error_set_local") : nullptr;
+    if (setListener) reinterpret_cast<Listener (*)(Listener)>(setListener)([](auto...) {});
+    return Mix_OpenAudioDevice(samplesASecond, AUDIO_S16SYS, 1, 512, nullptr, 0);
+}
+
 float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 
 } // namespace
@@ -86,8 +97,7 @@ float asVolume(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 bool Audio::openDevice() {
     if (mixer().hasDevice) return true;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
-        (SDL_GetNumAudioDevices(false) == 0 && SDL_SetError("there is no device")) || // ALSA would say more
-        Mix_OpenAudioDevice(samplesASecond, AUDIO_S16SYS, 1, 512, nullptr, 0) != 0) {
+        (SDL_GetNumAudioDevices(false) == 0 && SDL_SetError("there is no device")) || openQuietly() != 0) {
         logFault("No sound: %s", SDL_GetError());
         return false;
     }
