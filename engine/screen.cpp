@@ -44,6 +44,8 @@ bool open(const std::string& title, Size size, bool visible) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody would read the quit event that they make
     }
+    // Where SDL 3 answers for SDL 2, it would take the window's size for pixels of a dense display.
+    SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     output.videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!visible) SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     if (!output.videoStarted) return fail(what, SDL_GetError());
