@@ -127,7 +127,9 @@ void Window::handle(const SDL_Event& event) {
         if (event.button.button != SDL_BUTTON_LEFT) return;
         forwardMoves();
         if (event.button.state == SDL_PRESSED) {
-            returnToGame(); // without a window manager the keys do not follow the click
+            // This click only brings the game back. SDL 2 keeps it to itself, SDL 3 on X11 does not; and
+            // without a window manager the keys do not follow it.
+            if (areKeysElsewhere) return returnToGame();
             Touches::beginByHand(mouseFinger, inWorld(event.button.x, event.button.y), allSeenAt);
         } else {
             Touches::end(mouseFinger, inWorld(event.button.x, event.button.y));

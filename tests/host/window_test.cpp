@@ -20,19 +20,20 @@ struct Door : Layer {
     }
 };
 
+void click() {
+    for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+        SDL_Event event{.button = {.type = type, .button = SDL_BUTTON_LEFT}};
+        event.button.state = type == SDL_MOUSEBUTTONDOWN ? SDL_PRESSED : SDL_RELEASED;
+        event.button.x = event.button.y = 30;
+        SDL_PushEvent(&event);
+    }
+}
+
 // However slow a frame is: what a player taps twice he taps twice.
 TEST(Mouse, DoesNotReachThroughWhatItsDoubleClickCloses) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     Clock::stopAt(0);
-    const auto click = [] {
-        for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-            SDL_Event event{.button = {.type = type, .button = SDL_BUTTON_LEFT}};
-            event.button.state = type == SDL_MOUSEBUTTONDOWN ? SDL_PRESSED : SDL_RELEASED;
-            event.button.x = event.button.y = 30;
-            SDL_PushEvent(&event);
-        }
-    };
     const auto frame = [&] { Director::frame(Director::frameInterval, [&] { window.forwardInput(); }); };
 
     Player player;
@@ -53,6 +54,19 @@ TEST(Mouse, DoesNotReachThroughWhatItsDoubleClickCloses) {
         click();
         frame();
         EXPECT_FALSE(behind->isOnStage());
+    }
+}
+
+TEST(Mouse, PressesNothingWithTheClickThatBringsTheGameBack) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Window window("Test", {96, 64}, false);
+    const Ref<Node> door = Player().show(new Door);
+    SDL_Event lost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+    SDL_PushEvent(&lost);
+    for (const bool staysClosed : {true, false}) {
+        click();
+        Director::frame(Director::frameInterval, [&] { window.forwardInput(); });
+        EXPECT_EQ(door->isOnStage(), staysClosed);
     }
 }
 
