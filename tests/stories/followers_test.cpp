@@ -137,6 +137,8 @@ TEST_F(Followers, ARefusedPositionMovesNobodyAndFeedingTakesExactlyWhatWasChosen
     tapByHand(corner);
     pause(0.3);
     EXPECT_FALSE(isShown("CCBFollowerLayer")) << "a quick hand closes one window after the other";
+    tapByHand(corner);
+    EXPECT_TRUE(isShown("MapChapter")) << "and opens what has lain beneath them";
 }
 
 TEST_F(Followers, WhatHeHasEatenIsNoLongerChosenWhenTheReplyWasLost) {

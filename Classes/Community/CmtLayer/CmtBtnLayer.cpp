@@ -128,6 +128,8 @@ void CmtBtnLayer::createMenuItem(const Entry& entry) {
     button->setScaleValue(1.2f);
     button->setTouchRect({0, -10, size.width, size.height + 10}); // with its caption
     button->onTouchEnd = {this, &CmtBtnLayer::onButtonClick};
+    // These lie beneath the windows' ways out; the others, where a thumb taps a talk away.
+    button->isHarmless = entry.group == Group::topRow || entry.group == Group::secondRow;
     addMenuCaption(button, entry.tag);
 }
 
