@@ -107,6 +107,7 @@ public:
     bool isSwitch = false;       // a second quick tap would undo the first, or spoil it: it does not count
     bool paysAnew = false;       // each tap buys one more, but a double click only one
     bool isHarmless = false;     // it costs nothing: the second of two quick taps may meet it somewhat sooner
+    bool takesEachPress = false; // it is held, or struck in haste: the second may meet it at once
 
     // Of its children the topmost is asked first, with all below it, at this node's own priority: among them
     // theirs do not count.

@@ -107,6 +107,7 @@ bool isStray(Point location, double notBefore) {
 
     const Node* const met = first->taker;
     for (const Receiver& receiver : receiversInOrder()) {
+        if (receiver.node->takesEachPress && liesAt(receiver.node, location)) return false;
         if (receiver.node == met)
             return met->isSwitch || (met->paysAnew && gap < hasty) || met->shownText() != first->takerText ||
                    !liesAt(met, first->touch.start);

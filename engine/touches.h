@@ -39,9 +39,10 @@ Node* begin(int finger, Point location);
 
 // The same for a hand, which often taps twice, while the first tap changes what lies under it. On the spot of
 // its last tap, and within 0.5 s of that, a touch counts only if what the first one met still lies there in
-// front. After 0.25 s something harmless that says the same may take the place of what has gone: whoever
-// claims gift after gift, or closes window after window, taps on. `notBefore` is the earliest time (by
-// Clock::elapsed()) at which it can have begun: after a slow frame both taps arrive together.
+// front, or something that takes each press. After 0.25 s something harmless that says the same may take the
+// place of what has gone: whoever claims gift after gift, or closes window after window, taps on. `notBefore`
+// is the earliest time (by Clock::elapsed()) at which it can have begun: after a slow frame both taps arrive
+// together.
 Node* beginByHand(int finger, Point location, double notBefore);
 
 void move(int finger, Point location);

@@ -166,6 +166,18 @@ TEST_F(HastyHand, MeetsWithItsSecondTapOnlyWhatTheFirstOneMet) {
         {"the next gift of a list", [&] { closeOver(""); }, 0.25},
         {"a gift beneath a window that closes", [&] { closeOver("Claim"); }, 0.5},
         {"a window whose way out lies there", [&] { addHarmless(""); }, 0.5},
+        {"a pad beneath a page",
+         [&] {
+             button->removeFromParent();
+             add("pad", -9, true)->takesEachPress = true;
+         },
+         0},
+        {"a page over a pad",
+         [&] {
+             add("pad", -9, true)->takesEachPress = true;
+             add("page", -10, true);
+         },
+         0.5},
         {"something that was hidden", [&] { hidden->visible = hidden->claims = true; }, 0.5},
         {"a new window", [&] { add("window", -9, true); }, 0.5},
         {"it says something else", [&] { button->text = "Take off"; }, 0.5},

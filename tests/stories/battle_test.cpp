@@ -14,7 +14,9 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/MonsterConf.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/clock.h"
 #include "engine/director.h"
+#include "engine/settings.h"
 #include "engine/touches.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
@@ -204,8 +206,13 @@ TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
     game.enterBattleLayer(MissionId::opening);
     ASSERT_TRUE(player.wait("Tap here"));
     EXPECT_FALSE(player.find("PadAttack") || player.find("BtnPause") || player.find("PadMedicine"));
-    player.tap("Tap here");
-    player.tap("PadRight");
+    const Point rim{260, 130}; // of an arrow, which the page covers there
+    for (int tap = 0; tap < 2; ++tap) {
+        Touches::beginByHand(leftThumb, rim, Clock::elapsed());
+        Touches::end(leftThumb, rim);
+        player.step(0.1);
+    }
+    EXPECT_TRUE(player.find("PadAttack")) << "the arrow has heard a hand in haste";
 
     ASSERT_TRUE(playUntil([&] { return player.find("PadSkill4") != nullptr; }));
     readOn();
@@ -219,6 +226,19 @@ TEST_F(BattleStories, TheOpeningTeachesWithLentSkillsAndAsksTheServerNothing) {
     arriveInTown();
     EXPECT_THAT(resultsSent(), IsEmpty());
     EXPECT_EQ(user.hero->skills, ownSkills);
+}
+
+TEST_F(BattleStories, AHastyHandLeavesTheHintAtANewSkillToBeRead) {
+    enterTown([](Server::Role& role) { role.skills[0] = 1001001; });
+    startMission(101);
+    Settings::setInt(user.settingsKey("skill"), 0);
+    const Point pad = player.find("PadAttack")->getWorldBox().centre();
+    for (int tap = 0; tap < 2; ++tap) {
+        Touches::beginByHand(rightThumb, pad, Clock::elapsed());
+        Touches::end(rightThumb, pad);
+        if (tap == 0) post("BATTLEUIVISABLE_NOTE", true); // a story has ended
+    }
+    EXPECT_TRUE(player.seesPartly("You have learned"));
 }
 
 TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhatIsOpenToHim) {

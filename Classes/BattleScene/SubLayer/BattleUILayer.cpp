@@ -27,6 +27,13 @@ void enablePad(QzRollButton* pad, bool enabled) {
     if (auto* const icon = pad->getChildByTag<Sprite>(QzBaseButton::imageTag)) icon->grey = !enabled;
 }
 
+// Not for the medicine's pad: who has tapped a page away in haste would pay for it with two stars.
+void readyPad(Node* pad) {
+    showKey(pad);
+    pad->takesEachPress = true;
+    pad->setTouchEnabled(true); // an arrow too, though it leaves its touches to the layer
+}
+
 } // namespace
 
 void addCoolDown(QzScaleButton* pad, float seconds) {
@@ -66,7 +73,7 @@ void BattleUILayer::loadLayer() {
     PadRoll->onTouchBegin = {this, &BattleUILayer::onRollTouchBegan};
     addCoolDown(PadRoll, 0.5f);
 
-    for (Node* pad : std::initializer_list<Node*>{PadLeft, PadRight, PadAttack, PadRoll}) showKey(pad);
+    for (Node* pad : std::initializer_list<Node*>{PadLeft, PadRight, PadAttack, PadRoll}) readyPad(pad);
 }
 
 void BattleUILayer::addSkills(const SkillCodes& codes) {
@@ -81,7 +88,7 @@ void BattleUILayer::addSkills(const SkillCodes& codes) {
         pad->setImage(padIconOf(code.id()));
         pad->onTouchBegin = {this, &BattleUILayer::onSkillTouchBegan};
         addCoolDown(pad, row->cdTime);
-        showKey(pad);
+        readyPad(pad);
         skillPads.push_back({pad, code});
     }
 }

@@ -15,6 +15,7 @@ public:
     Callback<Node*> onTouch; // otherwise, once she has a priority; the touch goes on to what is below
 
     bool touchBegan(const Touch&) override;
+    Rect getTouchRect() const override { return dimming->getBoundingBox(); } // anywhere, not only on her
 
 private:
     AssistantControl();
