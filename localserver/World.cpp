@@ -10,7 +10,7 @@
 #include "localserver/Heroes.h"
 #include "localserver/Rules.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/crypto.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>

@@ -2,7 +2,7 @@
 #include "Rules/CostFormulas.h"
 #include "localserver/Rules/Common.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace Server {
 

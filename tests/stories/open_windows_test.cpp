@@ -29,7 +29,7 @@
 #include "tests/support/online/Agreement.h"
 #include "tests/support/online/SecondPlayer.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace {
 

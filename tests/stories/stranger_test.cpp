@@ -37,7 +37,7 @@
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <typeindex>
 
