@@ -5,8 +5,10 @@
 #include "engine/log_file.h"
 #include "engine/random.h"
 
-#include <backtrace.h>
 #include <gtest/gtest.h>
+#if __has_include(<backtrace.h>)
+#include <backtrace.h>
+#endif
 
 #include <algorithm>
 #include <cstdlib>
@@ -31,6 +33,8 @@ std::string shellWord(std::string_view word) {
 }
 
 std::string testLines() {
+    std::string lines;
+#if __has_include(<backtrace.h>)
     const auto passOver = [](void*, const char*, int) {}; // a build without line numbers
     static backtrace_state* const program = backtrace_create_state(nullptr, true, passOver, nullptr);
     const auto add = [](void* lines, std::uintptr_t, const char* file, int line, const char*) {
@@ -41,8 +45,8 @@ std::string testLines() {
             *static_cast<std::string*>(lines) += "\n    " + std::string(place) + ":" + std::to_string(line);
         return 0;
     };
-    std::string lines;
     backtrace_full(program, 0, add, passOver, &lines);
+#endif
     return lines;
 }
 
