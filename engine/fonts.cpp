@@ -38,10 +38,7 @@ SDL_RWops* mapped(const std::string& path) {
 
 TTF_Font* openFace(const std::string& path) {
     constexpr long simplifiedChinese = 2; // among the faces of the collection
-    TTF_Font* const font =
-        path.empty() ? nullptr : TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
-    if (!font && !path.empty()) logFault("Font %s cannot be opened: %s", path.c_str(), TTF_GetError());
-    return font;
+    return TTF_OpenFontIndexRW(mapped(path), true, 16, simplifiedChinese);
 }
 
 // One cut of the font. The file is opened when first needed, and read only where it is needed.
@@ -92,9 +89,9 @@ private:
     void open() {
         if (!TTF_WasInit()) TTF_Init();
         font = Files::load("fonts/" + file, openFace);
-        if (!font) font = openFace("/usr/share/fonts/opentype/noto/" + file);
         // Fitted to the pixels in height only, a line is as wide as its advances and kernings say.
         if (font) TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+        else logFault("Font %s cannot be opened: %s", file.c_str(), TTF_GetError());
     }
 
     std::string file;

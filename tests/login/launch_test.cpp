@@ -102,7 +102,7 @@ struct DamagedDownloads : LaunchedGame, testing::WithParamInterface<std::string>
 };
 
 TEST_P(DamagedDownloads, GiveWayToWhatWasShipped) {
-    const std::string font = "NotoSansCJK-Regular.ttc", picture = "public/notice_bg.png";
+    const std::string picture = "public/notice_bg.png";
     const std::string names[] = {"config_dat/item.dat",
                                  "config_dat/sprite_resource.dat",
                                  "config_dat/throw_resource_config.dat",
@@ -111,12 +111,11 @@ TEST_P(DamagedDownloads, GiveWayToWhatWasShipped) {
                                  "item/items.plist",
                                  "item/items.frames",
                                  "music/town.mp3",
+                                 "fonts/NotoSansCJK-Regular.ttc",
                                  picture};
     const Image shipped = Image::load(picture).value();
     for (const std::string& name : names) writeFile("res/" + name, damaged(Files::read(name).value()));
     writeFile("res/game.cfg", damaged(Files::read("game.cfg").value()));
-    writeFile("res/fonts/" + font,
-              damaged(Files::readPath("/usr/share/fonts/opentype/noto/" + font).value()));
 
     const LogCapture log;
     launch();
