@@ -58,7 +58,7 @@ build() {
 
     # CMake and Ninja stumble over some characters in a folder's name, or build everything each time. By this link
     # they meet none.
-    if [[ $here == *[^[:alnum:]/\ ._+\(\)-]* ]]; then
+    if [[ $here == *[^a-zA-Z0-9/\ ._+\(\)-]* ]]; then
         here=/tmp/tarnix-$EUID-$(cksum <<<"$PWD" | tr ' ' -)
         ln -sfnT "$PWD" "$here" || exit
     fi
