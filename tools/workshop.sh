@@ -46,8 +46,9 @@ install_packages() {
     said=$("${apt[@]}" update 2>&1 </dev/null) || true # old lists may do
     said+=$'\n'$("${apt[@]}" install --no-install-recommends "${lacking[@]}" 2>&1 </dev/null) && return
     fail "$(tail -n 15 <<<"$said")" "" \
-        "These packages could not be installed; the lines above say why. The game is made for Debian 12, and needs" \
-        "its package lists, the network and root's rights once. To try by hand, as root:" "    $by_hand"
+        "These packages could not be installed; the lines above say why. The game is made for Debian 12 and" \
+        "later, and needs its package lists, the network and root's rights once. To try by hand, as root:" \
+        "    $by_hand"
 }
 
 # build PRESET [TARGET...]; without targets, everything.
