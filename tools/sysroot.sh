@@ -11,8 +11,8 @@ make_sysroot() {
     say "Unpacking the libraries for ARM into $root"
     rm -rf "$root" && mkdir -p "$root" || return
     # The machine's own sources of Debian; those of other makers may have nothing for ARM.
-    if ! said=$(apt-get indextargets --format 'deb $(REPO_URI) $(RELEASE) $(COMPONENT)' \
-        'Origin: Debian' 'Component: main' | sort -u |
+    if ! said=$(apt-get indextargets --no-release-info --format 'deb $(REPO_URI) $(RELEASE) $(COMPONENT)' |
+        grep -E " $(source /etc/os-release && echo "$VERSION_CODENAME")(-updates|-security)? main$" | sort -u |
         mmdebstrap --mode=chrootless --skip=check/chrootless --variant=extract --architectures=armhf \
             --include="$packages" '' "$root" - 2>&1); then
         say "$(tail -n 15 <<<"$said")"

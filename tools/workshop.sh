@@ -30,8 +30,10 @@ install_packages() {
         return
     fi
     local lacking
+    # Any JDK does, not only the release's own.
     mapfile -t lacking < <(comm -23 <(packages_of cmake/packages.txt "$@" | sort -u) \
-        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' |
+            sed 's/^openjdk-.*-jdk-headless$/default-jdk-headless/' | sort -u))
     ((${#lacking[@]})) || return 0
 
     local by_hand="apt-get install ${lacking[*]}"
