@@ -160,8 +160,9 @@ void Window::handle(const SDL_Event& event) {
 void Window::handleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN:
-        return Director::enterBackground();
+    case SDL_WINDOWEVENT_HIDDEN: // also by a change of the desktop
+        if (!Director::needsKeys || Director::needsKeys()) Director::enterBackground();
+        return;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_SHOWN:

@@ -81,6 +81,7 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
     const SDL_Event lost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
     const SDL_Event gained{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}};
     const SDL_Event restored{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}};
+    const SDL_Event minimised{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}};
     const SDL_Event click{
         .button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED}};
 
@@ -100,8 +101,11 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
     Director::needsKeys = [] { return false; };
     EXPECT_FALSE(isStoppedAfter(lost));
     EXPECT_FALSE(waitsForTheDisplay()) << "which may show nothing of it";
+    EXPECT_FALSE(isStoppedAfter(minimised));
     EXPECT_FALSE(isStoppedAfter(gained));
     EXPECT_TRUE(waitsForTheDisplay());
+    Director::needsKeys = {};
+    EXPECT_TRUE(isStoppedAfter(minimised)) << "the town";
 }
 
 // SDL 3, where it answers for SDL 2, takes no typed text from a program.
