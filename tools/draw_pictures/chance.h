@@ -9,6 +9,8 @@
 
 uint64_t hashOf(std::string_view bytes);
 
+// Of two throws in one call, or of a throw and a copy of the dice, the compiler chooses which comes first. So
+// each has a statement of its own, or stands in braces.
 class Dice {
 public:
     explicit Dice(uint64_t seed) : state(seed) {}

@@ -55,8 +55,8 @@ void burst(Moment& now) {
     now.light({}, 45 + 50 * now.eased(), now.swell() * (1 - now.time * 0.6));
     now.ring(12 + 76 * now.eased(), 3.5 * (1 - now.time), now.swell() * 0.8);
     for (int i = 0; i < 14; ++i) {
-        const Point end = polar(i * 360.0 / 14 + now.dice.between(-10, 10),
-                                now.dice.between(55, 90) * (0.25 + 0.75 * now.eased()));
+        const double out = now.dice.between(55, 90) * (0.25 + 0.75 * now.eased());
+        const Point end = polar(i * 360.0 / 14 + now.dice.between(-10, 10), out);
         if (i % 2) now.streak({end * (0.15 + 0.8 * now.time), end}, 4, now.swell());
         else now.spark(end, now.dice.between(5, 9), now.swell());
     }
@@ -108,9 +108,8 @@ void swirl(Moment& now) {
 void sparkle(Moment& now) {
     for (int i = 0; i < 12; ++i) {
         const double own = now.ownTime();
-        now.spark(polar(i * 30 + now.dice.between(0, 20), now.dice.between(25, 74)) - Point{0, own * 10},
-                  now.dice.between(7, 15) * wave(own / 2),
-                  1);
+        const double size = now.dice.between(7, 15) * wave(own / 2), out = now.dice.between(25, 74);
+        now.spark(polar(i * 30 + now.dice.between(0, 20), out) - Point{0, own * 10}, size, 1);
     }
 }
 

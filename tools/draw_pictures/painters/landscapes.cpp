@@ -26,7 +26,8 @@ void drawSky(Canvas& canvas, const Mood& mood, bool withSun, Dice dice) {
                                   mood.mist,
                                   mix(mood.mist, mood.distance, 0.35)}));
     if (withSun) {
-        const Point sun = box.at(dice.between(0.62, 0.78), dice.between(0.17, 0.24));
+        const double down = dice.between(0.17, 0.24);
+        const Point sun = box.at(dice.between(0.62, 0.78), down);
         const double radius = box.shorter() * 0.075;
         canvas.fill(
             Path::circle(sun, radius * 2.8),
@@ -84,7 +85,8 @@ Peak drawRange(Canvas& canvas, const Mood& mood, const Range& range, Dice& dice)
 void drawWater(Canvas& canvas, const Mood& mood, Dice dice) {
     const Box box = canvas.box();
     for (int ripple = 0; ripple < box.w / 22; ++ripple) {
-        const Point at = box.at(dice.between(0.1, 0.85), dice.between(0.84, 0.99));
+        const double down = dice.between(0.84, 0.99);
+        const Point at = box.at(dice.between(0.1, 0.85), down);
         const double length = box.h * dice.between(0.03, 0.12);
         canvas.fill(Path::brush({at, at + Point{length / 2, -0.6}, at + Point{length, 0}}, 1.3),
                     mood.distance.darker(0.15).faded(0.5));
@@ -133,11 +135,13 @@ void drawRoadside(
     if (thing == "hall") drawHall(canvas, mood, at, unit * dice.between(0.34, 0.4), 1, 0.1);
     else if (thing == "inn") drawHall(canvas, mood, at, unit * 0.34, 2, 0.08);
     else if (thing == "pagoda") drawHall(canvas, mood, at, unit * 0.24, 5, 0.25);
-    else if (thing == "pine")
-        drawPine(canvas, mood, at, unit * dice.between(0.33, 0.39), dice.between(-20, 20), dice);
-    else if (thing == "blossom")
-        drawBlossomTree(canvas, mood, at, unit * dice.between(0.34, 0.42), dice.between(-15, 15), dice);
-    else if (thing == "bamboo") drawBamboo(canvas, mood, at, unit * 0.42, dice);
+    else if (thing == "pine") {
+        const double lean = dice.between(-20, 20), height = unit * dice.between(0.33, 0.39);
+        drawPine(canvas, mood, at, height, lean, dice);
+    } else if (thing == "blossom") {
+        const double lean = dice.between(-15, 15), height = unit * dice.between(0.34, 0.42);
+        drawBlossomTree(canvas, mood, at, height, lean, dice);
+    } else if (thing == "bamboo") drawBamboo(canvas, mood, at, unit * 0.42, dice);
     else if (thing == "rock") drawRocks(canvas, mood, at, unit * 0.2, dice);
     else if (thing == "willow") drawWillow(canvas, mood, at, unit * 0.38, dice);
     else if (thing == "snag") drawSnag(canvas, mood, at, unit * 0.3, dice);
@@ -236,8 +240,8 @@ void drawBalustrade(Canvas& canvas, const Mood& mood, double y) {
 
 void drawGrass(Canvas& canvas, const Mood& mood, Point at, double height, Dice dice) {
     for (int blade = 0; blade < 7; ++blade) {
-        const Point reach = polar(dice.between(-140, -40), height * dice.between(0.5, 1)),
-                    root = at + Point{blade - 3.0, 0};
+        const double length = height * dice.between(0.5, 1);
+        const Point reach = polar(dice.between(-140, -40), length), root = at + Point{blade - 3.0, 0};
         canvas.fill(Path::brush({root, root + Point{reach.x * 0.3, reach.y * 0.6}, root + reach},
                                 1 + height * 0.045,
                                 0.9),

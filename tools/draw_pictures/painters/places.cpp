@@ -74,7 +74,8 @@ void drawCountryside(Canvas& canvas, const Mood& mood, const Route& road, const 
                 drawHall(canvas, mood, at, 26 * size, 1, 0.2);
             } else if (dice.chance(0.6)) {
                 const auto drawTree = dice.chance(0.7) ? drawPine : drawBlossomTree;
-                drawTree(canvas, mood, at, 40 * size, dice.between(-12, 12), dice);
+                const double lean = dice.between(-12, 12);
+                drawTree(canvas, mood, at, 40 * size, lean, dice);
             }
         }
     }
@@ -121,9 +122,13 @@ void drawPart(Canvas& canvas, const Mood& mood, const std::string& written, Dice
         Peak{at + Point{0, size * 0.25}, size * 0.62, size * 1.25, 1, dice.between(0, 256)}.draw(canvas,
                                                                                                  mood);
     else if (part == "hall") drawHall(canvas, mood, at, size, storeys, 0);
-    else if (part == "pine") drawPine(canvas, mood, at, size, dice.between(-15, 15), dice);
-    else if (part == "blossom") drawBlossomTree(canvas, mood, at, size, dice.between(-12, 12), dice);
-    else if (part == "bamboo") drawBamboo(canvas, mood, at, size, dice);
+    else if (part == "pine") {
+        const double lean = dice.between(-15, 15);
+        drawPine(canvas, mood, at, size, lean, dice);
+    } else if (part == "blossom") {
+        const double lean = dice.between(-12, 12);
+        drawBlossomTree(canvas, mood, at, size, lean, dice);
+    } else if (part == "bamboo") drawBamboo(canvas, mood, at, size, dice);
     else if (part == "boat") drawBoat(canvas, mood, at, size);
     else if (part == "wall") drawWall(canvas, mood, at, size);
     else if (part == "stairs") drawStairs(canvas, mood, at, size);

@@ -51,16 +51,18 @@ void growLimb(Canvas& canvas,
     canvas.fill(Path::brush(limb, width, 0.98), bark);
     if (forks < 2)
         for (size_t i = 1; i < limb.size(); ++i) tip(limb[i]);
-    for (int i = 0; forks > 0 && i < 3; ++i)
+    for (int i = 0; forks > 0 && i < 3; ++i) {
+        const double bend = dice.between(22, 56), side = i - 1 ? i - 1 : dice.between(-0.4, 0.4);
         growLimb(canvas,
                  bark,
                  limb[i == 0 ? 1 : 2],
-                 degrees + dice.between(22, 56) * (i - 1 ? i - 1 : dice.between(-0.4, 0.4)),
+                 degrees + bend * side,
                  length * 0.68,
                  width * 0.5,
                  forks - 1,
                  dice,
                  tip);
+    }
 }
 
 // What holds a trunk of that width, and hides its cut.
@@ -96,7 +98,8 @@ void drawNeedles(Canvas& canvas, const Mood& mood, Point at, double width, Dice&
         if (width < 9) continue;
         Path needles;
         for (double degrees = -172; degrees < 0; degrees += 15) {
-            const Point reach = polar(degrees + dice.between(-5, 5), width * dice.between(0.3, 0.42));
+            const double length = width * dice.between(0.3, 0.42);
+            const Point reach = polar(degrees + dice.between(-5, 5), length);
             needles.move(tuft).line(tuft + Point{reach.x, reach.y * 0.72});
         }
         canvas.stroke(needles, mix(mood.leaves, mood.ink, 0.65).faded(0.75), std::max(0.5, width * 0.018));
@@ -241,9 +244,10 @@ void drawBlossomTree(Canvas& canvas, const Mood& mood, Point root, double height
         canvas.fill(Path::circle(twig, height * 0.07),
                     Paint::radial(twig, height * 0.07, {mood.blossom.faded(0.22), mood.blossom.faded(0)}));
         for (int i = 0; i < 4; ++i) {
-            const Point at = twig + polar(dice.between(0, 360), dice.between(0, height * 0.05));
-            canvas.fill(Path::circle(at, height * dice.between(0.005, 0.012)),
-                        mood.blossom.lighter(dice.between(0, 0.55)).faded(0.9));
+            const double out = dice.between(0, height * 0.05);
+            const Point at = twig + polar(dice.between(0, 360), out);
+            const Colour colour = mood.blossom.lighter(dice.between(0, 0.55)).faded(0.9);
+            canvas.fill(Path::circle(at, height * dice.between(0.005, 0.012)), colour);
         }
     }
 }
@@ -276,7 +280,8 @@ void drawSnag(Canvas& canvas, const Mood& mood, Point root, double height, Dice 
 void drawReeds(Canvas& canvas, const Mood& mood, Point root, double height, Dice dice) {
     for (int reed = 0; reed < 26; ++reed) {
         const Point foot = root + Point{dice.between(-0.6, 0.6) * height, 0};
-        const Point tip = foot + polar(dice.between(-98, -72), height * dice.between(0.5, 1));
+        const double length = height * dice.between(0.5, 1);
+        const Point tip = foot + polar(dice.between(-98, -72), length);
         const Point middle = mix(foot, tip, 0.5) - Point{height * 0.03, 0};
         const Colour green = mood.leaves.lighter(dice.between(0, 0.3));
         canvas.fill(Path::brush({foot, middle, tip}, 2.4, 0.9), green);
@@ -298,7 +303,8 @@ void drawBamboo(Canvas& canvas, const Mood& mood, Point root, double height, Dic
             at = next;
             for (int leaf = 0; joint > 2 && leaf < 5; ++leaf) {
                 const Point stalk = at + Point{dice.between(-0.05, 0.05), dice.between(-0.03, 0.02)} * height;
-                const Point reach = polar(dice.between(5, 175), height * dice.between(0.07, 0.12));
+                const double out = height * dice.between(0.07, 0.12);
+                const Point reach = polar(dice.between(5, 175), out);
                 canvas.fill(Path::brush({stalk, stalk + Point{reach.x * 0.55, reach.y * 0.35}, stalk + reach},
                                         height * 0.017,
                                         0.4),
