@@ -30,7 +30,9 @@ if(SANITIZE)
 else()
     # Who writes past the end of a buffer is stopped. Some compilers define _FORTIFY_SOURCE themselves, hence the -U.
     add_compile_options(-fstack-protector-strong -U_FORTIFY_SOURCE -D_FORTIFY_SOURCE=2)
-    add_link_options(LINKER:-z,relro,-z,now)
+    if(NOT APPLE) # whose linker knows no such options
+        add_link_options(LINKER:-z,relro,-z,now)
+    endif()
 endif()
 
 find_program(MOLD mold)

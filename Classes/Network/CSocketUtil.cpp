@@ -12,6 +12,10 @@
 #include <cerrno>
 #include <memory>
 
+#ifndef SOCK_CLOEXEC // Apple's systems have none; the game starts no programs that could inherit a socket
+#define SOCK_CLOEXEC 0
+#endif
+
 using namespace std::chrono;
 
 static CSocketUtil::Time timeUntil(steady_clock::time_point deadline) {
