@@ -52,7 +52,8 @@ private:
                                                 when.tm_year + 1900,
                                                 when.tm_mon + 1,
                                                 when.tm_mday,
-                                                when.tm_hour);
+                                                when.tm_hour,
+                                                when.tm_min);
     }
 
     void getGiftBoxSucc(const cli_user_gift_box_info_out* reply) {
