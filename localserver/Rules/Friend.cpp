@@ -164,8 +164,13 @@ void removeFriend(World& world, Role& role, const cli_user_add_friend_in& reques
 }
 
 cli_user_find_user_from_nick_out
-findUser(World& world, Role&, const cli_user_find_user_from_nick_in& request) {
-    const Role* const found = findBy(world.roles, &Role::nickname, request.nick.view());
+findUser(World& world, Role& role, const cli_user_find_user_from_nick_in& request) {
+    const std::string nick = request.nick.str();
+    const auto isAlike = [&](const Role& other) { // but for the capitals
+        return &other != &role && strcasecmp(other.nickname.str().c_str(), nick.c_str()) == 0;
+    };
+    const Role* found = findBy(world.roles, &Role::nickname, nick);
+    if (!found) found = findBy(world.roles, isAlike, true);
     if (!found) return {};
     return {.user_id = found->user_id,
             .unit_id = found->role_id,

@@ -173,8 +173,9 @@ cli_guild_get_list_out getOpenGuilds(World& world, Role& role) {
 }
 
 cli_guild_get_list_out searchGuild(World& world, Role&, const cli_guild_search_by_name_in& request) {
-    return listOf(
-        world, [&](const Guild& guild) { return guild.name.view().find(request.name) != std::string::npos; });
+    return listOf(world, [part = request.name.str()](const Guild& guild) {
+        return strcasestr(guild.name.str().c_str(), part.c_str()) != nullptr;
+    });
 }
 
 cli_guild_create_out createGuild(World& world, Role& role, const cli_guild_search_by_name_in& request) {

@@ -218,6 +218,16 @@ TEST_F(RulesThreads, ANameThatCouldPassForAnotherIsRefused) {
     }
 }
 
+TEST_F(RulesThreads, ANameIsFoundWithOtherCapitalsIfNobodyBearsItAsWritten) {
+    const u32 wu = server.addPlayer("Wu").userId, twin = server.addPlayer("mei").userId;
+    const auto found = [&](const char* nick) { return mei.ask(Cmd::findUser, {nick}).user_id; };
+    EXPECT_EQ(found("wu"), wu);
+    EXPECT_EQ(found("mei"), twin);
+    EXPECT_EQ(found("MEI"), twin) << "not she herself";
+    EXPECT_EQ(found("Mei"), mei.userId);
+    EXPECT_EQ(found("me"), 0u);
+}
+
 TEST_F(RulesThreads, TimeBringsEnergyBackAndOpensTheForgeAndTheDay) {
     give(mei, {{ItemId::silver, 900'000'000}, {ItemId::gold, 1000}, {robe, 1}});
     give(mei, {{21001, 70}, {21002, 60}, {21003, 60}});

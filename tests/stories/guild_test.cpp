@@ -84,7 +84,7 @@ protected:
 
 TEST_F(GuildStory, AMemberGivesBuysLearnsAndTakesOverFromAnAbsentLeader) {
     openGuild();
-    applyTo("Idle Bamboo");
+    applyTo("idle bamboo");
     ASSERT_TRUE(player.sees("Gone for wine. Back soon."));
     EXPECT_FALSE(player.seesPartly("The leader finds you")) << "he is in already";
     EXPECT_FALSE(player.find("btnPublish"));
