@@ -41,17 +41,21 @@ void pasteInto(EditBox* box) {
     if (text) box->type(text.get());
 }
 
-// A key gives one character of an alphabet. What comes in words or is Chinese, an input method has composed;
-// and these marks it gives for ' " and [.
+// A key gives one character of an alphabet, or in Arabic a lam with its alef. What else comes in words or is
+// Chinese, an input method has composed; and these marks it gives for ' and ".
 bool isComposed(std::string_view text) {
-    return Utf8::length(text) != 1 || std::string_view("‘’“”·").find(text) != text.npos ||
-           Utf8::take(text) >= 0x2E80;
+    const std::size_t ofOneKey = text.starts_with("\u0644") ? 2 : 1;
+    if (Utf8::length(text) > ofOneKey || std::string_view("‘’“”").find(text) != text.npos) return true;
+    const char32_t letter = Utf8::take(text);
+    return letter >= 0x2E80 && !(letter >= 0xFB00 && letter < 0xFF00); // there the Arabic forms stand
 }
 
 void typeInto(EditBox* box, std::string_view text) {
     if (!box->password || !isComposed(text)) return box->type(text);
     // Else "314" would stay of "woaini1314", and no dot would tell: he begins anew, without the input method.
     box->text.clear();
+    const bool chinese = Device::language() == Device::Language::chinese;
+    box->placeholder = chinese ? "请切换到英文输入" : "No input method here";
     box->close();
 }
 

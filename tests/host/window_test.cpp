@@ -135,9 +135,11 @@ TEST(Keys, AndNoInputMethodWriteAPassword) {
     EXPECT_EQ(type({"l", "我爱你", "yogini"}), "l我爱你yogini");
 
     box->password = true;
-    EXPECT_EQ(type({"l", "é", "я", "€", "8"}), "léя€8");
+    EXPECT_EQ(type({"l", "é", "я", "€", "·", "\uFEFB", "\u0644\u0627", "8"}), "léя€·\uFEFB\u0644\u06278");
+    EXPECT_EQ(box->placeholder, "");
     for (const char* const composed : {"我", "yogini", "——", "“"})
         EXPECT_EQ(type({"1", composed, "8"}), "") << composed;
+    EXPECT_NE(box->placeholder, "") << "it says why it is empty";
 }
 
 TEST(Keys, CtrlAndVPasteOnEveryKeyboard) {
