@@ -128,6 +128,7 @@ TEST_F(Cultivation, AnEmptySlotWearsWhatFitsOrOffersToBuyAndASaleBringsWhatItsBo
     EXPECT_TRUE(player.sees(LocalLanguage::formatLocalString("bag_can_get_YXB", promised)));
     tap({"OK"});
     EXPECT_EQ(user.getyxb(), before + promised);
+    EXPECT_EQ(textOf("lblBagCount"), "2/60");
 }
 
 TEST_F(Cultivation, TheBagUsesCombinesAndGrowsAndANewPieceShinesUntilItWasClosed) {

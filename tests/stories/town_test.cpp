@@ -11,10 +11,14 @@
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/RunningBattle.h"
+#include "Network/CommandInfo.h"
+#include "Network/Deeds.h"
 #include "Network/Messages/All.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/AwardTaskConfig.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/BountyRules.h"
 #include "TimerManager.h"
@@ -276,11 +280,29 @@ TEST_F(TownStory, TheBoardsPricesAreTakenOnceAndAUsedUpBoardIsRenewedForFree) {
     EXPECT_THAT(server.requests(Cmd::refreshWantedTasks), IsEmpty());
     expectAgreement(server);
 
+    server.edit(user.userId, [](Server::Role& role) {
+        for (award_task_info_t& bounty : role.progress.wanted)
+            bounty.grade = 1; // one of five stars would stay
+    });
     server.advanceTime(24 * 3600);
     logInAgain();
     EXPECT_EQ(user.ex->wantedAcceptsLeft, Bounty::perDay(Bounty::raiseVipLevel));
     EXPECT_FALSE(std::ranges::count(
         server.role(user.userId).progress.wanted, wantedAccepted, &award_task_info_t::state));
+}
+
+TEST_F(TownStory, EachBountyIsFulfilledByADeedToWhichItLeads) {
+    enterTown([](Server::Role& role) { Server::makeVeteran(role); });
+    std::set<int> goals = {TaskConfig_t::killMonsters, TaskConfig_t::passMission}; // counted by the victory
+    goals.insert(
+        deedOf(Cmd::endArenaBattle, encoded(cli_user_over_arena_battle_out{.gains = {{}}})).finishType);
+    for (const CommandInfo& command : allCommands())
+        goals.insert(deedOf(command.id, command.reply.blank()).finishType);
+
+    for (const auto& [id, bounty] : GameData::pAwardTaskConfig->getTaskMap()) {
+        EXPECT_TRUE(goals.contains(bounty.finishType)) << bounty.name;
+        EXPECT_TRUE(game.findRoadByType(bounty.finishType, bounty.needID)) << bounty.name;
+    }
 }
 
 // New levels

@@ -49,6 +49,7 @@ void expectSameBag(const UserData& user, const Role& kept) {
     EXPECT_EQ(described(values(user.bagEquips)), described(kept.spare_equipment));
     EXPECT_EQ(described(values(user.bagBooks)), described(kept.spare_books));
     EXPECT_EQ(u32(user.bagCapacity), kept.bag_capacity);
+    EXPECT_EQ(u32(user.bagUsed), kept.usedCells());
 }
 
 void expectSameHero(const UserData& user, const Role& kept) {
