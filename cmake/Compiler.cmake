@@ -23,6 +23,13 @@ add_compile_options(-fPIC -fno-semantic-interposition) # the same for all, so th
 # Where a folder is compiled as one, g++ takes its files for headers, whose classes must not use local types.
 add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 
+# Clang does not know all of g++'s warnings, and minds what a macro leaves unused. Its own library hides std::jthread
+# before version 20.
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
+    add_compile_options(-Wno-unknown-warning-option -Wno-unused-lambda-capture)
+    add_compile_definitions(_LIBCPP_ENABLE_EXPERIMENTAL)
+endif()
+
 if(SANITIZE)
     add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)

@@ -1,10 +1,10 @@
 #include "engine/layout.h"
 
+#include "engine/from_chars.h"
 #include "engine/layout_file.h"
 #include "engine/log_file.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 namespace {
@@ -20,7 +20,7 @@ bool skip(std::string_view& text, char wanted) {
 
 template <class Number> bool takeNumber(std::string_view& text, Number& number, auto... base) {
     skip(text, '+');
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base...);
+    const auto [end, error] = from_chars(text.data(), text.data() + text.size(), number, base...);
     text.remove_prefix(end - text.data());
     return error == std::errc();
 }

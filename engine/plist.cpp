@@ -1,12 +1,12 @@
 #include "engine/plist.h"
 
 #include "engine/files.h"
+#include "engine/from_chars.h"
 #include "engine/log_file.h"
 
 #include <tinyxml2.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 using tinyxml2::XMLElement;
@@ -60,7 +60,7 @@ std::vector<float> Plist::numbers() const {
     std::vector<float> all;
     for (std::size_t at = text.find_first_not_of(separators); at != text.npos;) {
         float number = 0;
-        const auto [end, error] = std::from_chars(text.data() + at, text.data() + text.size(), number);
+        const auto [end, error] = from_chars(text.data() + at, text.data() + text.size(), number);
         if (error != std::errc() || !std::isfinite(number)) return {};
         all.push_back(number);
         at = text.find_first_not_of(separators, end - text.data());

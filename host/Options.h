@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/device.h"
+#include "engine/from_chars.h"
 #include "engine/geometry.h"
 
-#include <charconv>
 #include <optional>
 #include <span>
 #include <string>
@@ -24,7 +24,7 @@ struct Options {
 // Nothing unless the whole word is such a number.
 template <class Number> std::optional<Number> numberIn(std::string_view word) {
     Number number{};
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+    const auto [end, error] = from_chars(word.data(), word.data() + word.size(), number);
     if (error != std::errc() || end != word.data() + word.size()) return std::nullopt;
     return number;
 }

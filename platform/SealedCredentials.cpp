@@ -67,7 +67,9 @@ std::optional<std::string> unseal(const std::string& file, const std::string& ow
 std::string SealedCredentials::thisUser() {
     std::string machine = Files::readPath("/etc/machine-id").value_or("");
     if (machine.empty()) machine = Files::readPath("/var/lib/dbus/machine-id").value_or("");
+#ifndef __ANDROID__ // which has none; a phone supplies its own store
     if (machine.empty()) machine = std::to_string(gethostid()); // containers often have no id
+#endif
     return machine + ":" + std::to_string(getuid());
 }
 

@@ -1,8 +1,9 @@
 #include "Formula.h"
 
+#include "engine/from_chars.h"
+
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 #include <cmath>
 #include <fmt/format.h>
 #include <stdexcept>
@@ -21,7 +22,7 @@ double numberOf(const Value& value) {
     if (const auto* number = std::get_if<double>(&value)) return *number;
     const auto& text = std::get<std::string>(value);
     double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto [end, error] = from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc{} || end != text.data() + text.size())
         throw std::runtime_error(fmt::format("'{}' is not a number", text));
     return number;
@@ -163,7 +164,7 @@ private:
         }
         if (!rest.empty() && std::isdigit(static_cast<unsigned char>(rest.front()))) {
             double number = 0;
-            const char* end = std::from_chars(rest.data(), rest.data() + rest.size(), number).ptr;
+            const char* end = from_chars(rest.data(), rest.data() + rest.size(), number).ptr;
             rest.remove_prefix(end - rest.data());
             return number;
         }

@@ -93,9 +93,9 @@ std::string nameOf(u32 itemId) {
     return record ? std::string(record->item_name) : std::string();
 }
 
-UserData& user() { return *UserData::sharedInstance(); }
-bool holds(const item_unit_t& wanted) { return user().getItemCount(wanted.item_id) >= wanted.count; }
-bool hasSword() { return user().swordState >= UserData::swordWorn; }
+UserData& player() { return *UserData::sharedInstance(); }
+bool holds(const item_unit_t& wanted) { return player().getItemCount(wanted.item_id) >= wanted.count; }
+bool hasSword() { return player().swordState >= UserData::swordWorn; }
 
 void tell(const std::string& text) { QzTopLayer::getInstance()->ShowTip(text); }
 
@@ -200,7 +200,7 @@ void StuffTips::addRequirements() {
         const auto reaches = [this](const RoleData* who) {
             return who && i64(who->getLV()) >= record->level;
         };
-        const bool reached = reaches(role) || (record->item_id == riverBundle && reaches(user().hero));
+        const bool reached = reaches(role) || (record->item_id == riverBundle && reaches(player().hero));
         addRow(formatLocalString("stufftip_12", record->level), reached ? Colors::white : Colors::lightRed);
     }
 
@@ -232,7 +232,7 @@ StuffTips::Button StuffTips::rightButton() const {
     if (lesserShards.has(id) || (isSeed(*record) && record->quarty != bestSeed))
         return {"word_hecheng", &StuffTips::Fun4};
     if ((recipe && record->used == 1) ||
-        (drawTokens.has(id) && user().ex->isFuncEnabled(Function::followers)))
+        (drawTokens.has(id) && player().ex->isFuncEnabled(Function::followers)))
         return {"word_use", &StuffTips::Fun1};
     return {};
 }
@@ -261,7 +261,8 @@ void StuffTips::Fun1() {
     }
 
     if (stack.count == 1) return use(1);
-    if (isAmong(id, energyFood) && user().getEnery() > mostEnergy) return tell(getLocalString("stufftip_3"));
+    if (isAmong(id, energyFood) && player().getEnery() > mostEnergy)
+        return tell(getLocalString("stufftip_3"));
     if (!isAmong(id, usedInBulk)) return use(1);
     GoodsUseMessageBox::create(getLocalString("stufftip_4"),
                                record->item_name,
@@ -285,7 +286,7 @@ void StuffTips::openBox(u32 boxId) {
     if (!owner) owner = shownPanel(MenuTag::npcShop);
     if (Node* const popup = owner ? CCBDefine::createCCBNode("CCBBoxOpen") : nullptr) {
         if (auto* const box = dynamic_cast<BoxOpenPopup*>(popup))
-            box->setContent(stack.key, boxId, user().getItemCount(boxId), user().getItemCount(boxId + 1));
+            box->setContent(stack.key, boxId, player().getItemCount(boxId), player().getItemCount(boxId + 1));
         centre(owner->addChild(popup, SubLayerManager::panelZOrder));
     }
     close();
@@ -298,7 +299,7 @@ void StuffTips::use(u32 quantity) {
     if (!isAmong(id, needNoCell)) {
         const i64 needed =
             i64(quantity) * (recipe->randItemsOut.empty() ? getItemToBagCount(recipe->itemsOut) : 1);
-        const int free = std::max(user().bagCapacity - user().bagUsed, 0);
+        const int free = std::max(player().bagCapacity - player().bagUsed, 0);
         if (free < needed) return tell(formatLocalString("stufftip_5", needed, free));
     }
     OnlineManager::sharedManager()->userUseItem(stack.key, id, quantity);
@@ -343,12 +344,12 @@ void StuffTips::Fun3(Node* button) {
 
 void StuffTips::Fun4() {
     post("SHOW_SYTHESIS_VIEW_NOTE",
-         std::vector{int(record->item_id), int(user().getItemCount(record->item_id))});
+         std::vector{int(record->item_id), int(player().getItemCount(record->item_id))});
     close();
 }
 
 void StuffTips::Fun5() {
-    if (!user().ex->isFuncEnabled(Function::gems, true)) return;
+    if (!player().ex->isFuncEnabled(Function::gems, true)) return;
     Node* const panel = open(MenuTag::smithy);
     if (auto* const smithy = dynamic_cast<SmithyPanel*>(panel))
         smithy->setDiamondEquipmentType({record->Position[0], record->Position[1]});
@@ -361,7 +362,7 @@ void StuffTips::Fun6() {
     if (const PlaceOfUse* const place = placeOfUse(record->item_id)) {
         Node* const panel = open(place->panel);
         if (place->page) RoutedPanel::turnTo(panel, *place->page);
-    } else if (user().getBattleRoleArray().size() < 2) {
+    } else if (player().getBattleRoleArray().size() < 2) {
         tell(getLocalString("stufftip_6"));
     } else {
         RoutedPanel::turnTo(shownPanel(MenuTag::bag), Page::firstPartner);
@@ -380,14 +381,14 @@ void StuffTips::Fun8() {
 }
 
 void StuffTips::Fun9() {
-    if (!user().ex->isFuncEnabled(Function::gems, true)) return;
+    if (!player().ex->isFuncEnabled(Function::gems, true)) return;
     RoutedPanel::turnTo(open(MenuTag::smithy), Page::combine);
     close();
 }
 
 void StuffTips::Fun10() {
     if (record->item_id == LIB_FORMULA::heroNameCard) open(MenuTag::renamePlayer);
-    else if (user().guildId != 0) open(MenuTag::renameGuild);
+    else if (player().guildId != 0) open(MenuTag::renameGuild);
     else tell(getLocalString("not_in_gang"));
     close();
 }
