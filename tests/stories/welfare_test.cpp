@@ -24,7 +24,7 @@ using Server::Role;
 
 struct WelfareStory : LaunchedGame {
     static constexpr int day = 24 * 60 * 60;
-    enum Tab { targets = 4, giftBoxes = 6, giftCode = 7, freeVip = 8 };
+    enum Tab { activities = 3, targets = 4, giftBoxes = 6, giftCode = 7, freeVip = 8 };
 
     void enterAsVeteran(const Prepare& prepare = {}) {
         enterTown([&](Role& role) {
@@ -154,6 +154,22 @@ TEST_F(WelfareStory, TheDotGoesOutWithTheLastGiftBoxAndALateListShowsOnNoOtherTa
     user.ex->giveVip = WelfareRules::freeVipDays;
     post("HAS_DAILY_NOTE");
     EXPECT_TRUE(hasWelfareDot()) << "what waits on any tab counts, also while the window is closed";
+}
+
+TEST_F(WelfareStory, TheDaysActivitiesBeginWithThoseThatAreOpen) {
+    constexpr int taskThatOpensThem = 8;
+    enterTownAtLesson(taskThatOpensThem, {});
+    openWelfare(activities);
+    int open = 0, locked = 0;
+    for (Node* const node : player.nodes()) {
+        if (!node->isShown()) continue;
+        if (node->name == "LblLocked" && !dynamic_cast<Label&>(*node).text.empty()) ++locked;
+        if (node->name != "BtnGo") continue;
+        ++open;
+        EXPECT_EQ(locked, 0);
+    }
+    EXPECT_GT(open, 0);
+    EXPECT_GT(locked, 0);
 }
 
 TEST_F(WelfareStory, AGiftCodeWorksOnceAndAMalformedOneIsNotSent) {

@@ -40,11 +40,6 @@ protected:
         BtnGo->visible = goal != 0 && LblLocked->text.empty();
     }
 
-private:
-    CCB_NODES(ControlButton, BtnGo)
-    CCB_NODES(Label, LblLocked)
-    CCB_SELECTORS(goView)
-
     // Empty for what is open. The treasures and the Year Eater open later than the windows that they are in.
     static std::string lockOf(int goal, u32 function) {
         constexpr int firstTreasure = 43, yearEater = 52;
@@ -57,6 +52,11 @@ private:
         const bool isOpen = function == 0 || !step || UserDataEx::shareInstance()->isFuncEnabled(function);
         return isOpen ? "" : step->opening();
     }
+
+private:
+    CCB_NODES(ControlButton, BtnGo)
+    CCB_NODES(Label, LblLocked)
+    CCB_SELECTORS(goView)
 
     void goView() {
         SubLayerManager::getInstance()->removeAllSubLayers();
@@ -148,6 +148,8 @@ public:
         return row;
     }
 
+    static bool isOpen(const DegreeItem_t& task) { return lockOf(task.type, task.functionID).empty(); }
+
 private:
     CCB_NODES(Label, LblName, LblTimes, LblPoints)
     CCB_NODES(Node, Done)
@@ -175,7 +177,9 @@ private:
         for (int chest = 1; chest <= chestCount; ++chest) setAward(chest);
 
         std::vector<DegreeItem_t> tasks = GameData::getHelpConf()->getDegreeItems();
-        std::reverse(std::stable_partition(tasks.begin(), tasks.end(), std::not_fn(isFinished)), tasks.end());
+        const auto finished = std::stable_partition(tasks.begin(), tasks.end(), std::not_fn(isFinished));
+        std::stable_partition(tasks.begin(), finished, DegreeRow::isOpen);
+        std::reverse(finished, tasks.end());
         Tasks->fill(tasks, DegreeRow::taskCell);
     }
 
