@@ -147,6 +147,21 @@ TEST_F(EventStory, TheBowlShakesThreeTimesAndTheWealthBagOpensOnce) {
     EXPECT_TRUE(player.sees("Opened"));
 }
 
+TEST_F(EventStory, TheInvitationLeadsToTheEventOfSharingWhereThereIsOne) {
+    enter();
+    open(EventKind::invitation);
+    EXPECT_TRUE(player.find("BtnCopy"));
+    EXPECT_FALSE(player.find("BtnInvite"));
+    player.tap("BtnClose");
+
+    server.reply(Cmd::getBulletinHeads,
+                 {{{.bulletin_id = EventKind::invitation}, {.bulletin_id = EventKind::share}}});
+    open(EventKind::invitation);
+    server.reply(Cmd::getBulletin, {{{.bulletin_id = EventKind::share}}});
+    tapAndSettle("BtnInvite");
+    EXPECT_TRUE(player.find("btnWeixin"));
+}
+
 TEST_F(EventStory, TheFirstHourOfDoubleExperienceRunsAndTheSecondIsClaimed) {
     enter();
     EXPECT_NEAR(TimerManager::getInstance()->getDoubleExpTimer(), 3600, 30);

@@ -11,9 +11,11 @@ void TabWindow::prepare() {
     Tabs->onSelect = {this, &TabWindow::turnTo};
 }
 
+bool TabWindow::hasTab(int id) const { return std::ranges::count(tabs, id, &Tab::id) > 0; }
+
 void TabWindow::addTab(Tab tab, const std::string& caption) {
     if (tabs.empty()) prepare();
-    if (std::ranges::count(tabs, tab.id, &Tab::id) > 0) return;
+    if (hasTab(tab.id)) return;
     if (tab.captionKey)
         tab.caption = caption.empty() ? LocalLanguage::getLocalString(tab.captionKey) : caption;
     if (hasButton(tab)) addButton(tab);
@@ -51,7 +53,7 @@ int TabWindow::firstTab() const {
 }
 
 bool TabWindow::showTab(int id) {
-    if (std::ranges::count(tabs, id, &Tab::id) == 0) return false;
+    if (!hasTab(id)) return false;
     Tabs->selectNone();
     if (Tabs->getTab(id)) Tabs->select(id);
     else turnTo(id);

@@ -25,6 +25,7 @@ public:
 
     void onSelectTab(int id) override { showTab(id); }
     void selectActivity(int id) override { showTab(id); }
+    bool hasTab(int id) const;
 
 protected:
     struct Tab {

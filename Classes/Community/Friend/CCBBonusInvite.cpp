@@ -4,6 +4,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
+#include "Community/Control/TabWindow.h"
 #include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Community/SubLayerManager.h"
@@ -14,6 +15,7 @@
 #include "Network/Messages/Friend.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/EventRules.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
@@ -89,11 +91,20 @@ public:
 
 private:
     CCB_NODES(Label, LblCode, LblNum)
+    CCB_NODES(ControlButton, BtnInvite)
     CCB_NODES(ListBox, Rows)
     CCB_SELECTORS(onInvite, onCopy)
     CCB_OBSERVE("GET_BONUS_INVITE_NOTE", getBonusinviteSucc)
     CCB_OBSERVE("INVITE_INFO_NOTE", getInviteInfo)
     CCB_RENEW(OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::invitations))
+    CCB_RENEW(offerSharing())
+
+    // Not every server has that event; the board around this page knows.
+    void offerSharing() {
+        for (const Node* node = getParent(); node; node = node->getParent())
+            if (const auto* const board = dynamic_cast<const TabWindow*>(node))
+                BtnInvite->visible = board->hasTab(EventKind::share);
+    }
 
     void getBonusinviteSucc(const cli_user_get_daily_event_out* counter) {
         if (!counter) return;
@@ -129,10 +140,9 @@ private:
     }
 
     void onInvite() {
-        constexpr int sharing = 8;
         Node* const board =
             SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::eventBoard, ShowSubLayerType::fresh);
-        if (auto* const routed = dynamic_cast<RoutedPanel*>(board)) routed->selectActivity(sharing);
+        if (auto* const routed = dynamic_cast<RoutedPanel*>(board)) routed->selectActivity(EventKind::share);
     }
 
     void onCopy() {
