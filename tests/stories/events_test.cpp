@@ -2,6 +2,7 @@
 
 #include "Community/Control/ClaimButton.h"
 #include "Community/Control/ItemView.h"
+#include "Community/Control/TabColumn.h"
 #include "Community/MenuTag.h"
 #include "Community/RoutedPanel.h"
 #include "Network/Messages/Activity.h"
@@ -145,6 +146,31 @@ TEST_F(EventStory, TheBowlShakesThreeTimesAndTheWealthBagOpensOnce) {
     open(EventKind::godOfWealth);
     EXPECT_EQ(player.find("TopGold")->shownText(), "30") << "what was paid";
     EXPECT_TRUE(player.sees("Opened"));
+}
+
+TEST_F(EventStory, TheWealthBagsTabBurnsOnItsLastDayUntilItIsOpened) {
+    enter([](Server::Role& role) { role.cost_gold = 5; });
+    const auto burns = [&] {
+        constexpr int badgeTag = 2048;
+        const auto* const tabs = player.find<TabColumn>("Tabs");
+        return tabs->getTab(EventKind::godOfWealth)->getChildByTag(badgeTag)->visible;
+    };
+    open(EventKind::overview);
+    EXPECT_FALSE(burns()) << "what he spends tomorrow belongs into it too";
+    passMidnight();
+    EXPECT_TRUE(burns());
+    open(EventKind::godOfWealth);
+    tapAndSettle("btnWeathBag");
+    EXPECT_FALSE(burns());
+
+    open(EventKind::overview);
+    for (int day = 1; day <= 7; ++day) passMidnight();
+    EXPECT_FALSE(burns()) << "with nothing in it";
+    Node* const mall = game.showLayerWithMenuType(MenuTag::mallItems, ShowSubLayerType::push);
+    server.edit(user.userId, [](Server::Role& role) { role.cost_gold += 5; });
+    mall->removeFromParent();
+    settle();
+    EXPECT_TRUE(burns());
 }
 
 TEST_F(EventStory, TheInvitationLeadsToTheEventOfSharingWhereThereIsOne) {

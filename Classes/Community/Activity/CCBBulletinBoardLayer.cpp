@@ -224,6 +224,7 @@ private:
         for (std::size_t index = 0; index < std::min(reply->heads.size(), reply->groups.size()); ++index)
             linesByKind[reply->heads[index].bulletin_id] = reply->groups[index];
         if (getShownTab() == EventKind::overview) showAllInfo();
+        refreshMarks();
     }
 
     void onGetBulletinInfo(const cli_user_get_activity_bulletin_out* reply) {
@@ -266,9 +267,21 @@ private:
     bool hasGift(u32 kind) {
         using namespace EventKind;
         const bool isFree = kind == feedback || kind == rechargeTotal || kind == consumeTotal ||
-                            kind == loginDays || kind == troubleHero;
+                            kind == loginDays || kind == troubleHero ||
+                            (kind == godOfWealth && isBagAboutToGo());
         return isFree &&
                std::ranges::count(linesByKind[kind], EventRules::claimable, &bulletin_node_t::status) > 0;
+    }
+
+    // The god of wealth's line is claimable on each of his days. But he counts only until the bag is opened,
+    // so nothing calls for that before the last one.
+    bool isBagAboutToGo() {
+        const EventPage::Lines& bag = linesByKind[EventKind::godOfWealth];
+        const bool isEmpty = bag.empty() || (bag.front().threshold == 0 && bag.front().progress == 0);
+        return !isEmpty && std::ranges::any_of(overview, [](const EventPage::Heading& heading) {
+            return heading.bulletin_id == EventKind::godOfWealth &&
+                   heading.end_date == UserDataEx::shareInstance()->lastLoginDate;
+        });
     }
 
     Node* makePage(const Tab& tab) override {

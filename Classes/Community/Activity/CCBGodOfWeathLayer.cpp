@@ -132,6 +132,7 @@ private:
         std::erase_if(bag, [](item_unit_t sum) { return sum.count == 0; }); // of a few gold, no tenth is left
         setOpened();
         showCoinRain(bag);
+        post("BULLETIN_INFO_REFRESH", 1);
     }
 
     void onAddGold() {
