@@ -43,6 +43,9 @@ inline float timeScale = 1; // stretches the time of steps 3 to 5
 // Whether the host has to keep the game in the background while another window has the keys.
 inline std::function<bool()> needsKeys;
 
+// Whether it may go on where nobody sees it; unless set, it may not.
+inline std::function<bool()> goesOnUnseen;
+
 void afterFrame(std::function<void()> work); // once, after step 8
 void end();                                  // the program, after this frame
 bool hasEnded();

@@ -112,7 +112,9 @@ void Window::forwardInput() {
     const bool isFightAlone = areKeysElsewhere && Director::needsKeys;
     if (isFightAlone != std::exchange(wasFightAlone, isFightAlone))
         SDL_RenderSetVSync(Screen::renderer(), !isFightAlone);
-    if (isFightAlone && Director::needsKeys()) Director::enterBackground();
+    const bool rests = isOutOfSight ? !Director::goesOnUnseen || !Director::goesOnUnseen()
+                                    : isFightAlone && Director::needsKeys();
+    if (rests) Director::enterBackground();
 }
 
 void Window::handle(const SDL_Event& event) {
@@ -165,11 +167,12 @@ void Window::handleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN: // also by a change of the desktop
-        if (!Director::needsKeys || Director::needsKeys()) Director::enterBackground();
+        isOutOfSight = true;
         return;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_SHOWN:
+        isOutOfSight = false;
         return Director::enterForeground();
     case SDL_WINDOWEVENT_EXPOSED: // another window has moved away
         if (Director::isInBackground()) Screen::show(Director::runningScene());
@@ -183,7 +186,8 @@ void Window::handleWindow(const SDL_WindowEvent& event) {
 }
 
 void Window::returnToGame() {
-    if (std::exchange(areKeysElsewhere, false)) Director::enterForeground();
+    isOutOfSight = areKeysElsewhere = false;
+    Director::enterForeground();
 }
 
 void Window::handleTouch(const SDL_TouchFingerEvent& event) {

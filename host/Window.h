@@ -34,6 +34,7 @@ private:
     double allSeenAt = 0; // all input until then, by Clock::elapsed(), has been forwarded
     KeyFingers keys;
     bool areKeysElsewhere = false; // in another window
+    bool isOutOfSight = false;     // minimised, or on another desktop
     bool wasFightAlone = false;
 
     // A mouse reports many times a frame, and lists take their speed from the last move: only the latest

@@ -60,11 +60,12 @@ void BattleLayerBase::onEnter() {
     Layer::onEnter();
     Touches::setMultiTouch(true);
     Director::needsKeys = [this] { return needsKeys(); };
+    Director::goesOnUnseen = [this] { return goesOnUnseen(); };
 }
 
 void BattleLayerBase::onExit() {
     Touches::setMultiTouch(false);
-    Director::needsKeys = {};
+    Director::needsKeys = Director::goesOnUnseen = {};
     Director::frameInterval = usualFrameInterval;
     Director::resume();
     Layer::onExit();
@@ -74,6 +75,12 @@ void BattleLayerBase::onExit() {
 bool BattleLayerBase::needsKeys() const {
     if (isBossBattle(battleType) || battleType == BattleType::interception) return false;
     return !hero || !(hero->aiEnabled || world->isDecided());
+}
+
+// A story waits for him, and so does the result.
+bool BattleLayerBase::goesOnUnseen() const {
+    const bool isFought = !world || (world->isFighting() && !world->getisStop());
+    return isFought && !needsKeys() && !Director::isPaused();
 }
 
 // Building it

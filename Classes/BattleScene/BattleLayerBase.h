@@ -109,6 +109,7 @@ private:
     void onEnter() override;
     void onExit() override;
     bool needsKeys() const;
+    bool goesOnUnseen() const;
     void LoadcreateBattle();
     void update(float seconds);
     void updatelastTime();

@@ -98,14 +98,21 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
         SDL_GetRendererInfo(Screen::renderer(), &info);
         return (info.flags & SDL_RENDERER_PRESENTVSYNC) != 0;
     };
+    bool isFought = true;
     Director::needsKeys = [] { return false; };
+    Director::goesOnUnseen = [&] { return isFought; };
     EXPECT_FALSE(isStoppedAfter(lost));
     EXPECT_FALSE(waitsForTheDisplay()) << "which may show nothing of it";
     EXPECT_FALSE(isStoppedAfter(minimised));
+    isFought = false;
+    EXPECT_TRUE(isStoppedAfter({})) << "a fight that has ended meanwhile";
+    EXPECT_FALSE(isStoppedAfter(restored));
+    EXPECT_FALSE(isStoppedAfter({})) << "its result is in sight";
     EXPECT_FALSE(isStoppedAfter(gained));
     EXPECT_TRUE(waitsForTheDisplay());
-    Director::needsKeys = {};
+    Director::needsKeys = Director::goesOnUnseen = {};
     EXPECT_TRUE(isStoppedAfter(minimised)) << "the town";
+    EXPECT_FALSE(isStoppedAfter(gained)) << "though no loss was told";
 }
 
 // SDL 3, where it answers for SDL 2, takes no typed text from a program.

@@ -403,19 +403,32 @@ TEST_F(BattleStories, OnlyAFightByHandNeedsTheKeysAndNoneThatTheServersClockEnds
     for (const bool byHand : {false, true, false}) {
         player.tap("BtnAutoFight");
         EXPECT_EQ(Director::needsKeys(), byHand);
+        EXPECT_EQ(Director::goesOnUnseen(), !byHand);
     }
+    world().setisStop(StopReason::story, true);
+    EXPECT_FALSE(Director::goesOnUnseen());
+    world().setisStop(StopReason::story, false);
+
     winAtOnce();
     EXPECT_FALSE(Director::needsKeys()) << "the victory may come";
+    ASSERT_TRUE(player.waitUntil([] { return !Director::goesOnUnseen(); }));
+    EXPECT_TRUE(battle()->status.sendingResult);
+    Director::enterBackground();
+    Clock::advance(600);
+    Director::enterForeground();
     waitForTheDial();
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won));
 
     for (const auto type : {BattleType::arena, BattleType::interception}) {
         ASSERT_TRUE(enterDuel(type, rival(2000)));
         player.step(0.1);
         EXPECT_EQ(Director::needsKeys(), type == BattleType::arena) << "while it loads";
+        EXPECT_EQ(Director::goesOnUnseen(), type == BattleType::interception);
     }
     ASSERT_TRUE(enterBossBattle(BattleType::guildBoss));
     waitForTheFight();
     EXPECT_FALSE(Director::needsKeys());
+    EXPECT_TRUE(Director::goesOnUnseen());
 }
 
 TEST_F(BattleStories, TheArrowsFollowTheFingerThatPressedThem) {
