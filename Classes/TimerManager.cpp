@@ -9,9 +9,14 @@
 #include "engine/director.h"
 #include "engine/timers.h"
 
+#include <cmath>
+
 namespace {
 
 void countDown(int& timer, int seconds) { timer = timer > seconds ? timer - seconds : 0; }
+
+// Milliseconds, which grow while the whole machine sleeps: the calendar goes on, but no frame's time step.
+i64 calendarsLead() { return Clock::milliseconds() - std::llround(Clock::elapsed() * 1000); }
 
 // A panel that was closed in this frame is still among the delegates.
 bool isListening(TimerDelegate* delegate) {
@@ -43,12 +48,15 @@ void TimerManager::onExit() {
 // The tick
 
 void TimerManager::update(float seconds) {
+    const i64 before = std::exchange(lead, calendarsLead());
+    seconds += float(std::max<i64>(lead - before, 0) / 1000); // a laptop's lid was closed
+    const int passed = truncated<int>(seconds);
     if (const int away = std::exchange(secondsAway, 0); away > 1) seconds = float(away);
 
-    updateOnlineBonusTimer(1);
-    updateCountDowns();
+    updateOnlineBonusTimer(passed);
+    updateCountDowns(passed);
     updateServerTime(truncated<int>(seconds));
-    updateFarm(1);
+    updateFarm(passed);
 
     // By index: a delegate may add or remove others.
     for (std::size_t i = 0; i < delegates.size(); ++i) {
@@ -62,7 +70,7 @@ void TimerManager::updateOnlineBonusTimer(int seconds) {
     countDown(doubleExpTimer, seconds);
 }
 
-void TimerManager::updateCountDowns() {
+void TimerManager::updateCountDowns(int seconds) {
     std::erase_if(countDowns, [](const TimerNode* entry) {
         return entry->isOrphaned() || (entry->getTimerCount() < 0 && entry->getRemoveSelf());
     });
@@ -75,9 +83,9 @@ void TimerManager::updateCountDowns() {
         const bool wasRemoved = std::ranges::find(countDowns, entry) == countDowns.end();
         if (!parent || !label || count < 0 || wasRemoved) continue;
 
-        entry->setTimerCount(count - 1);
-        showTimeWithFormat(
-            label, entry->getTimerFormat(), entry->getTimerFormatType(), std::max(count - 1, 0));
+        const int left = std::max(count - seconds, 0);
+        entry->setTimerCount(count > 0 ? left : -1);
+        showTimeWithFormat(label, entry->getTimerFormat(), entry->getTimerFormatType(), left);
         if (count == 0) noticeUI(parent, label);
     }
 }
@@ -215,6 +223,7 @@ void TimerManager::recordLeaveTime() {
 
 void TimerManager::calculateTime() {
     Director::timeScale = 1;
+    lead = calendarsLead();
     if (!leaveTime || !isOnStage()) return;
 
     const int away = int(std::clamp<i64>(Clock::now() - *leaveTime, 0, INT32_MAX - secondsAway));

@@ -63,7 +63,7 @@ private:
 
     void update(float seconds);
     void updateOnlineBonusTimer(int seconds);
-    void updateCountDowns();
+    void updateCountDowns(int seconds);
     void updateServerTime(int seconds);
     void updateFarm(int seconds);
     void noticeUI(Node* parent, Label* label);
@@ -82,5 +82,6 @@ private:
 
     std::optional<std::int64_t> leaveTime; // since when the clock stands
     int secondsAway = 0;                   // which the next tick hands on
+    std::int64_t lead = 0;                 // of the calendar, as it last ticked or returned
     std::optional<std::int64_t> synchedAt; // when the server last told its time, if since the last tick
 };

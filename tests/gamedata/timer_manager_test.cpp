@@ -83,6 +83,36 @@ TEST_F(TownClock, MakesUpForABattleAndTheBackgroundDuringIt) {
     EXPECT_EQ(late->text, "1h 0m 20s");
 }
 
+TEST_F(TownClock, CountsASlowFrameAndTheWholeMachinesSleepInFull) {
+    // What a frame's work has taken is in the next one's time step.
+    const auto workHard = [] {
+        Director::frame(1, [] { Clock::advance(2); });
+        Director::frame(2);
+    };
+    const i64 start = Clock::now() - i64(Clock::elapsed());
+    const struct {
+        std::function<void()> pass;
+        int seconds;
+        const char* text;
+    } cases[] = {{workHard, 3, "00:01:35"},
+                 {[=] { Clock::stopAt(start + 60); }, 60, "00:00:38"}, // and no frame knows of it
+                 {[=] { Clock::stopAt(start); }, 0, "00:01:38"}};      // the calendar was put back
+    Label* const brief = panel->countDown(30);
+    for (const auto& [pass, seconds, text] : cases) {
+        ex->serverTime = 1000;
+        timers->synchTime(300, 2, 0, 0);
+        reportFarm({{1, 7, 200}});
+        const Label* const label = panel->countDown(100);
+        pass();
+        Stage::seconds(2);
+        EXPECT_EQ(ex->serverTime, 1002u + seconds);
+        EXPECT_EQ(timers->getOlineBonusTimer(), 298 - seconds);
+        EXPECT_EQ(timers->getFarmlandTimer(), 198 - seconds);
+        EXPECT_EQ(label->text, text);
+    }
+    EXPECT_THAT(panel->ended, ElementsAre(brief));
+}
+
 TEST_F(TownClock, TimeThatTheServerToldDuringABattleDoesNotCountTwice) {
     ex->serverTime = 1000;
     ex->activityFlag = 1;
