@@ -7,6 +7,7 @@
 #include "engine/settings.h"
 #include "engine/timers.h"
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -24,7 +25,8 @@ struct State {
     std::function<void(Scene*)> present;
     std::vector<std::function<void()>> afterFrame;
     Time::time_point lastFrame;
-    bool paused = false, inBackground = false, ended = false;
+    bool paused = false, inBackground = false;
+    std::atomic<bool> ended = false;
 };
 
 State& state() {

@@ -47,7 +47,7 @@ inline std::function<bool()> needsKeys;
 inline std::function<bool()> goesOnUnseen;
 
 void afterFrame(std::function<void()> work); // once, after step 8
-void end();                                  // the program, after this frame
+void end();                                  // the program, after this frame; from any thread
 bool hasEnded();
 
 // For hosts and tests

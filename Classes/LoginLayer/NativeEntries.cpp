@@ -166,4 +166,4 @@ void NativeEntries::gameExit() {
     });
 }
 
-void NativeEntries::finish() { postToMain(Director::end); }
+void NativeEntries::finish() { Director::end(); } // at once: in the background no posted work is done
