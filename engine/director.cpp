@@ -75,6 +75,7 @@ void Director::launch(Application* application, Size screen) {
     state().designSize = wider ? Size{screen.width * baseSize.height / screen.height, baseSize.height}
                                : Size{baseSize.width, screen.height * baseSize.width / screen.width};
     state().application = application;
+    state().paused = state().inBackground = state().ended = false; // however it was left before
     tell(&Application::launched);
 }
 
@@ -130,10 +131,12 @@ void Director::enterForeground() {
 bool Director::isInBackground() { return state().inBackground; }
 
 void Director::shutDown() {
+    Touches::cancelAll();
     letSceneGo();
     state().wanted = nullptr;
     Action::beginFrame();
     Timers::beginFrame();
     endFrame();
     Settings::write();
+    leaveMainThread();
 }

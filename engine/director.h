@@ -67,6 +67,7 @@ void enterBackground();
 void enterForeground();
 bool isInBackground();
 
-void shutDown(); // lets the scene go and writes the settings
+// Lets the scene go and writes the settings. The next launch may come on another thread.
+void shutDown();
 
 } // namespace Director

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <thread>
 #include <vector>
 
@@ -15,10 +16,13 @@ static void refuseIf(bool wrong, const char* why) {
     std::abort();
 }
 
+static constinit std::optional<std::thread::id> mainThread;
+
 // Counting is not atomic: a worker would spoil it once in a while, so it is refused every time.
 static void refuseOtherThreads() {
-    static const std::thread::id home = std::this_thread::get_id();
-    refuseIf(std::this_thread::get_id() != home, "Object used outside the main thread: post the work there");
+    if (!mainThread) mainThread = std::this_thread::get_id();
+    refuseIf(std::this_thread::get_id() != mainThread,
+             "Object used outside the main thread: post the work there");
 }
 
 Object::Object() {
@@ -72,3 +76,5 @@ void endFrame() {
         delete object; // still marked as listed, so that nothing in its destructor can bring it back
     }
 }
+
+void leaveMainThread() { mainThread.reset(); }

@@ -47,6 +47,9 @@ protected:
 // Destroys what nobody holds, and then what that held: one after the other, never one within the other.
 void endFrame();
 
+// The next thread that uses an object becomes the main one.
+void leaveMainThread();
+
 // Keeps an object.
 template <class T> class Ref {
 public:

@@ -2,11 +2,13 @@
 
 #include "Global.h"
 #include "LoginLayer/LoginController.h"
+#include "LoginLayer/LoginSettings.h"
 #include "LoginLayer/NativeEntries.h"
 #include "Network/Messages/Payment.h"
 #include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/http.h"
 #include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
 #include "tests/support/FakeKit.h"
@@ -115,6 +117,37 @@ TEST_F(PhoneThreads, TheBackKeyAsksBeforeTheGameEnds) {
     EXPECT_FALSE(Director::hasEnded());
     player.tap(getLocalString("txt_exit"));
     EXPECT_TRUE(Director::hasEnded());
+}
+
+// A phone keeps the process when the game is left, and starts it again on a new thread.
+TEST_F(PhoneThreads, EachPlaysItsOwnLifeOfTheGameIntoTheTown) {
+    server.addPlayer("Li");
+    LoginSettings::beginOwnAccount();
+    LoginSettings::rememberAccount("Li", "secret");
+    LoginSettings::setLoggedIn(true);
+    const auto playAndLeave = [&](void (*leave)()) {
+        ASSERT_TRUE(player.waitUntil([] { return !Global::_login_url.empty(); }));
+        player.step(0.1);
+        player.tap("btn_Screen");
+        ASSERT_TRUE(player.wait("BtnStart"));
+        if (player.find("BtnOk")) player.tap("BtnOk");                 // the notice
+        player.tap(player.find("BtnEnter") ? "BtnEnter" : "BtnStart"); // the first time he chooses a zone
+        ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer(); }));
+        EXPECT_EQ(user.nickname, "Li");
+        player.step(1);
+
+        leave();
+        fromThePhone(NativeEntries::finish);
+        EXPECT_TRUE(Director::hasEnded());
+        Http::shutDown();
+        Director::shutDown();
+    };
+    playAndLeave([] { Touches::begin(7, {480, 320}); });
+    for (const auto leave : {Director::enterBackground, Director::pause})
+        fromThePhone([&] {
+            launch();
+            playAndLeave(leave);
+        });
 }
 
 } // namespace
