@@ -169,7 +169,11 @@ Driver::Taken Driver::type(std::string_view text) {
     });
 }
 
-Driver::Taken Driver::back() { return give(Touches::pressBack); }
+Driver::Taken Driver::back() {
+    const Taken taken = give([&] { return keys.press(SDL_SCANCODE_ESCAPE); });
+    frameOf([&] { keys.release(SDL_SCANCODE_ESCAPE); });
+    return taken;
+}
 
 void Driver::strike(SDL_Scancode key) {
     frameOf([&] { keys.press(key); });

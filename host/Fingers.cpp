@@ -72,7 +72,7 @@ void nameKeys() {
         }
 }
 
-void KeyFingers::press(SDL_Scancode key) {
+const Node* KeyFingers::press(SDL_Scancode key) {
     const auto bindingOf = [key](const Node* node) {
         return std::ranges::find_if(
             bindings, [&](const Binding& one) { return node->name == one.button && one.has(key); });
@@ -82,14 +82,15 @@ void KeyFingers::press(SDL_Scancode key) {
 
     const auto isDirection = [key](const Binding& one) { return one.finger == thumb && one.has(key); };
     if ((!button || isStoryShown()) && std::ranges::any_of(bindings, isDirection)) waiting.push_back(key);
-    if (!button && key == SDL_SCANCODE_ESCAPE) Touches::pressBack();
-    if (!button) return;
+    if (!button) return key == SDL_SCANCODE_ESCAPE ? Touches::pressBack() : nullptr;
 
     held.insert(held.begin(), {key, bindingOf(button)->finger, button->getWorldBox().centre()});
     const auto& [_, finger, place] = held.front();
     const Node* const taker = fingers.press(finger, place);
     // Whatever lies over the button is not what the key means.
-    if (taker && !isWithin(button, taker) && !isWithin(taker, button)) Touches::cancel(finger);
+    if (!taker || isWithin(button, taker) || isWithin(taker, button)) return taker;
+    Touches::cancel(finger);
+    return nullptr;
 }
 
 void KeyFingers::walkOn() {

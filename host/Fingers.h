@@ -24,7 +24,7 @@ private:
 // whose button is not shown does nothing, but for Escape, which is then the back key.
 class KeyFingers {
 public:
-    void press(SDL_Scancode key);
+    const Node* press(SDL_Scancode key); // answers who took it
     void release(SDL_Scancode key);
     void walkOn(); // each frame: a held direction counts as soon as no story covers its arrow
 

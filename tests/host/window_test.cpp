@@ -115,6 +115,27 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
     EXPECT_FALSE(isStoppedAfter(gained)) << "though no loss was told";
 }
 
+TEST(Keys, APhonesBackKeyClosesWhatEscapeCloses) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Window window("Test", {96, 64}, false);
+    Player player;
+    for (const SDL_Keysym key :
+         {SDL_Keysym{SDL_SCANCODE_ESCAPE, SDLK_ESCAPE}, {SDL_SCANCODE_AC_BACK, SDLK_AC_BACK}}) {
+        const Ref<Node> door = player.show(new Door);
+        door->name = "WayOut";
+        player.show(EditBox::create())->open();
+        for (const bool isTyping : {true, false}) {
+            for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+                SDL_Event event{.key = {.type = type, .keysym = key}};
+                SDL_PushEvent(&event);
+            }
+            Director::frame(Director::frameInterval, [&] { window.forwardInput(); });
+            EXPECT_FALSE(EditBox::opened());
+            EXPECT_EQ(door->isOnStage(), isTyping);
+        }
+    }
+}
+
 // SDL 3, where it answers for SDL 2, takes no typed text from a program.
 bool canType() {
     SDL_version version;

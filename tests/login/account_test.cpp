@@ -5,6 +5,7 @@
 #include "LoginLayer/CCBRegistLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/LoginSettings.h"
+#include "LoginLayer/NativeEntries.h"
 #include "LoginLayer/QzHttpLogin.h"
 #include "Network/Messages/Session.h"
 #include "Utility/LocalLanguage.h"
@@ -190,7 +191,7 @@ TEST_F(Account, AGuestIsShownAnAccountThatWorks) {
     EXPECT_EQ(keysOf(sent(200).at(0)), "cmdid username passwd email time ver ");
     EXPECT_THAT(LoginSettings::userName(), MatchesRegex("[a-z0-9]{8}[0-9]"));
     EXPECT_THAT(LoginSettings::password(), MatchesRegex("[0-9]{6}"));
-    player.back();
+    NativeEntries::gameExit();
     ASSERT_TRUE(player.wait(getLocalString("exit_info")));
     player.tap(getLocalString("word_cancel"));
     EXPECT_TRUE(player.sees(LoginSettings::password())) << "it is shown only once";

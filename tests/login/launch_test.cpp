@@ -340,16 +340,17 @@ TEST_F(Town, TheOpeningStoryObeysTheMusicSwitch) {
     EXPECT_FALSE(Audio::isMusicPlaying());
 }
 
-TEST_F(Town, TheBackKeyAsksWhetherToQuitUnlessABoxIsOpen) {
+TEST_F(Town, TheBackKeyClosesWhatIsOpenAndThenAsksWhetherToQuit) {
     enterTown();
     openSettings();
-    player.tap("BtnLogout");
-    Touches::pressBack();
-    player.step(0.1);
-    EXPECT_FALSE(player.sees(getLocalString("exit_info")));
-    player.tap(getLocalString("word_cancel"));
-
-    Touches::pressBack();
+    for (const char* const open : {"BtnLogout", "BtnSettings"}) {
+        ASSERT_TRUE(player.find(open));
+        EXPECT_TRUE(player.back());
+        player.step(0.4);
+        EXPECT_FALSE(player.find(open));
+        EXPECT_FALSE(player.sees(getLocalString("exit_info")));
+    }
+    player.back();
     ASSERT_TRUE(player.wait(getLocalString("exit_info")));
     player.tap(getLocalString("txt_exit"));
     EXPECT_TRUE(Director::hasEnded());

@@ -375,7 +375,6 @@ TEST_F(BattleStories, ThePauseStopsAllARetryStartsAfreshAndNothingIsLeftBehind) 
     player.back();
     const int frames = world().getFrameCount();
     player.step(3);
-    player.back();
     EXPECT_EQ(world().getFrameCount(), frames);
     player.tap("Fight on");
     player.step(1.5);
