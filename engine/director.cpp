@@ -132,6 +132,7 @@ bool Director::isInBackground() { return state().inBackground; }
 
 void Director::shutDown() {
     Touches::cancelAll();
+    runPostedWork(); // or it would wait for the next launch: in the background no frame does it
     letSceneGo();
     state().wanted = nullptr;
     Action::beginFrame();

@@ -137,7 +137,10 @@ TEST_F(PhoneThreads, EachPlaysItsOwnLifeOfTheGameIntoTheTown) {
         player.step(1);
 
         leave();
-        fromThePhone(NativeEntries::finish);
+        fromThePhone([] {
+            postToMain(Director::end); // so says the channel, whose dialog covered the game
+            NativeEntries::finish();
+        });
         EXPECT_TRUE(Director::hasEnded());
         Http::shutDown();
         Director::shutDown();
