@@ -27,6 +27,8 @@ struct Transfer {
     std::jthread worker;
 };
 
+std::string certificates;
+
 std::map<std::uint64_t, Transfer>& underWay() {
     static auto& all = *new std::map<std::uint64_t, Transfer>;
     return all;
@@ -59,6 +61,7 @@ Outcome fetch(const std::string& url, const std::optional<std::string>& body, st
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
 
     Outcome outcome;
+    Http::useCertificates(curl.get());
     set(CURLOPT_URL, url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -104,6 +107,12 @@ void complete(std::uint64_t id, Outcome outcome) {
 }
 
 } // namespace
+
+void Http::setCertificates(const std::string& file) { certificates = file; }
+
+void Http::useCertificates(void* curl) {
+    if (!certificates.empty()) curl_easy_setopt(curl, CURLOPT_CAINFO, certificates.c_str());
+}
 
 void Http::send(HttpRequest request) {
     static std::uint64_t lastId = 0;

@@ -30,7 +30,12 @@ struct HttpResponse {
 
 namespace Http {
 
-constexpr long patience = 5; // seconds, for whoever does a transfer of his own
+// Before launch: a file of certificates, where libcurl has no list of its own, as on a phone.
+void setCertificates(const std::string& file);
+
+// For whoever does a transfer of his own.
+constexpr long patience = 5; // seconds
+void useCertificates(void* curl);
 
 void send(HttpRequest request);
 bool isUnderWay(); // any whose completion has not come yet

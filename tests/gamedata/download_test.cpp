@@ -1,14 +1,20 @@
 #include "ResourcesManager/NetResourceManager.h"
 #include "engine/director.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/main_thread.h"
 #include "tests/support/HttpPeer.h"
 #include "tests/support/Sandbox.h"
 #include "tests/support/Zips.h"
 
 #include <gmock/gmock.h>
+#include <openssl/ssl.h>
 
+#include <csignal>
 #include <filesystem>
+#include <thread>
+
+#include <sys/socket.h>
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -64,6 +70,58 @@ struct DownloadThreads : testing::Test {
     HttpPeer peer;
     Ref<Listener> listener = new Listener;
     std::optional<NetResourceManager> manager{std::in_place};
+};
+
+// Answers whatever is asked over TLS, with a certificate that it has signed itself.
+class SealedPeer {
+public:
+    explicit SealedPeer(const std::string& certificateFile) {
+        std::signal(SIGPIPE, SIG_IGN); // a refusal may find the other side gone; each host does so too
+        EVP_PKEY* const key = EVP_EC_gen("P-256");
+        X509* const certificate = X509_new();
+        X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
+        X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+        X509_NAME* const name = X509_get_subject_name(certificate);
+        X509_NAME_add_entry_by_txt(
+            name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1, 0);
+        X509_set_issuer_name(certificate, name);
+        X509_set_pubkey(certificate, key);
+        X509_sign(certificate, key, EVP_sha256());
+        BIO* const file = BIO_new_file(certificateFile.c_str(), "w");
+        PEM_write_bio_X509(file, certificate);
+        BIO_free(file);
+
+        SSL_CTX_use_certificate(context, certificate);
+        SSL_CTX_use_PrivateKey(context, key);
+        X509_free(certificate);
+        EVP_PKEY_free(key);
+
+        BIO_set_accept_bios(listener, BIO_new_ssl(context, 0));
+        BIO_do_accept(listener); // the first only opens the port
+        server = std::thread([this] {
+            while (BIO_do_accept(listener) > 0) {
+                BIO* const connection = BIO_pop(listener);
+                char request[4096];
+                if (BIO_read(connection, request, sizeof request) > 0)
+                    BIO_puts(connection, "HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nsealed");
+                BIO_free_all(connection);
+            }
+        });
+    }
+    ~SealedPeer() {
+        shutdown(int(BIO_get_fd(listener, nullptr)), SHUT_RDWR);
+        server.join();
+        BIO_free_all(listener);
+        SSL_CTX_free(context);
+    }
+    SealedPeer(const SealedPeer&) = delete;
+
+    std::string url() const { return std::string("https://127.0.0.1:") + BIO_get_accept_port(listener); }
+
+private:
+    SSL_CTX* const context = SSL_CTX_new(TLS_server_method());
+    BIO* const listener = BIO_new_accept("127.0.0.1:0");
+    std::thread server;
 };
 
 } // namespace
@@ -140,4 +198,23 @@ TEST_F(DownloadThreads, ClosingGivesUpATransfer) {
     EXPECT_FALSE(Awaited::any());
     EXPECT_THAT(listener->heard, IsEmpty());
     EXPECT_THAT(written(), IsEmpty());
+}
+
+using Certificates = DownloadThreads;
+
+TEST_F(Certificates, CountForEveryTransferWhenTheHostNamesTheirFile) {
+    const std::string file = Files::writableFolder() + "certificates.pem";
+    const SealedPeer sealed(file);
+    const auto transfer = [&] {
+        std::string bytes;
+        Http::send({.url = sealed.url(), .always = [&](auto& response) { bytes = response.bytes; }});
+        manager->setPackage(sealed.url(), "a");
+        manager->update(false, false);
+        auto heard = finish();
+        while (Http::isUnderWay()) Director::frame(1.0 / 60);
+        return std::pair(bytes, heard);
+    };
+    EXPECT_THAT(transfer(), Pair("", ElementsAre("error 1", "error 1")));
+    Http::setCertificates(file);
+    EXPECT_THAT(transfer(), Pair("sealed", ElementsAre("success")));
 }
