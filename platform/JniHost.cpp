@@ -1,6 +1,7 @@
 #include "platform/JniHost.h"
 
 #include "engine/log.h"
+#include "platform/DesktopHost.h"
 
 namespace {
 
@@ -48,8 +49,9 @@ JNIEnv* JniHost::environment() const {
 }
 
 std::optional<JavaValue> JniHost::call(const JavaCall& call) {
+    if (!proxy) return DesktopHost::getInstance()->call(call);
     JNIEnv* const env = environment();
-    if (!env || !proxy) return {};
+    if (!env) return {};
 
     const LocalFrame frame(env);
     const jmethodID method = env->GetStaticMethodID(proxy, call.method.c_str(), call.signature.c_str());

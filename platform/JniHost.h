@@ -12,7 +12,8 @@ public:
     // While the library is being loaded: only then can the application's own classes be found.
     explicit JniHost(JavaVM* machine);
 
-    // A thread that Java does not know gets no answer, and neither does a call that throws.
+    // A thread that Java does not know gets no answer, and neither does a call that throws. For an
+    // application without the class, the desktop's stand-in answers.
     std::optional<JavaValue> call(const JavaCall& call) override;
 
     // In real UTF-8; JNI's own kind of it cannot carry an emoji.

@@ -1,6 +1,7 @@
 // The library in a real Java machine, with JniProxy.java as the phone's side.
 
 #include "Global.h"
+#include "LoginLayer/NativeEntries.h"
 #include "Network/Messages/Payment.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/files.h"
@@ -139,6 +140,29 @@ TEST_F(Java, HostsTheGameFromLaunchToExit) {
     player.tap(getLocalString("txt_exit"));
     player.step(0.1);
     EXPECT_THAT(java("notes"), HasSubstr("exitApp[false]"));
+    EXPECT_TRUE(Director::hasEnded());
+}
+
+// As in an application that has no class for it.
+struct BareJava : LaunchedGame {
+    void SetUp() override {
+        char leavesNoFiles[] = "-XX:-UsePerfData";
+        JavaVMOption option{leavesNoFiles};
+        JavaVMInitArgs arguments{.version = JniHost::version, .nOptions = 1, .options = &option};
+        JavaVM* machine = nullptr;
+        void* env = nullptr;
+        ASSERT_EQ(JNI_CreateJavaVM(&machine, &env, &arguments), JNI_OK);
+        JNI_OnLoad(machine, nullptr);
+        launch();
+    }
+};
+
+TEST_F(BareJava, HasAWayOutAndNoTill) {
+    EXPECT_FALSE(OcProxy::Inst()->isOnDesktop());
+    ASSERT_TRUE(player.waitUntil([&] { return game.getSceneType() == SceneType::login; }));
+    NativeEntries::gameExit();
+    ASSERT_TRUE(player.wait(getLocalString("exit_info")));
+    player.tap(getLocalString("txt_exit"));
     EXPECT_TRUE(Director::hasEnded());
 }
 
