@@ -12,9 +12,12 @@
 #include "host/Options.h"
 #include "host/Window.h"
 
+#include <fcntl.h>
 #include <malloc.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
@@ -50,6 +53,13 @@ std::string usersDataFolder() {
 void useDataFolder(const std::string& folder) {
     Files::setWritableFolder(folder);
     if (!fs::is_directory(folder)) throw std::runtime_error("The folder " + folder + " cannot be made");
+
+    // A second game would play on as the first one's hero. Where nothing can be locked, both may. The lock
+    // ends with the process.
+    const int opened = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    if (flock(opened, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error("The game is running already, with " + folder +
+                                 "; name another folder with --data");
 }
 
 void shutDown() {

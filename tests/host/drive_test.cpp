@@ -155,6 +155,17 @@ TEST(Drive, OptionsReachTheGameAndItsDataOutlastsIt) {
     }
 }
 
+TEST(Drive, AFolderOfDataServesOneGameAtATimeAndIsFreeAfterACrash) {
+    const std::vector<std::string> arguments{"--drive", "-", "--data", Files::writableFolder() + "data"};
+    Process game(sample, arguments);
+    game.writeLine("step 1");
+    game.readJson();
+    EXPECT_EQ(Process(sample, arguments).finish(), 1);
+    game.sendSignal(SIGKILL);
+    game.finish();
+    EXPECT_EQ(Process(sample, arguments).finish(), 0);
+}
+
 TEST(Drive, EndedFromOutsideItLeavesNothingBehind) {
     const std::string folder = Files::writableFolder() + "tmp";
     std::filesystem::create_directory(folder);
