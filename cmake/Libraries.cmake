@@ -7,6 +7,15 @@ pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_m
 pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
 pkg_check_modules(DATABASE REQUIRED IMPORTED_TARGET sqlite3)
 
+# After an upgrade of the system a library's files may be older than the build, and Ninja would keep what was compiled
+# for the last version. So every command has in it which files these are.
+foreach(library IN LISTS MEDIA_LINK_LIBRARIES DOCUMENTS_LINK_LIBRARIES)
+    file(REAL_PATH ${library} library)
+    list(APPEND libraries ${library})
+endforeach()
+string(MD5 libraries "${libraries}")
+add_compile_definitions(LIBRARIES=${libraries})
+
 # What the 2D layer stands on.
 add_library(media INTERFACE)
 target_link_libraries(media INTERFACE PkgConfig::MEDIA Threads::Threads)
