@@ -2,6 +2,7 @@
 
 #include "AudioResource.h"
 #include "Global.h"
+#include "LoginLayer/CCBLoginLayer.h"
 #include "LoginLayer/GameManager.h"
 #include "LoginLayer/LogicManager.h"
 #include "LoginLayer/NativeEntries.h"
@@ -35,6 +36,8 @@ void AppDelegate::launched() {
     if (const std::string server = Device::launchOption("server"); !server.empty())
         Deployment::setHosts(server);
     ServerConfig::init();
+    Global::_login_url.clear(); // a later start in the same process asks anew
+    CCBLoginLayer::ms_bFirstEnter = true;
     Global::initGlobalParams(Director::designSize().width, Director::designSize().height);
     DesktopHost::getInstance()->appName = LocalLanguage::getLocalString("game_title");
 

@@ -45,6 +45,7 @@ void CCBLoginLayer::loadLayer() {
     showRememberedAccount();
     Ticket->setselect(LoginSettings::savesPassword());
     hideTrialLogin();
+    SDKInterface::getInstance()->setLoginState(false); // or the channel's kit would not ask again
 
     if (ms_bFirstEnter) getConfigInfo();
 }

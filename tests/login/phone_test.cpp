@@ -102,12 +102,14 @@ TEST_F(PhoneThreads, ItsQuestionsAreAnsweredAtOnce) {
 
 TEST_F(PhoneThreads, AChangeOfAccountsTakesASecond) {
     enterTown();
+    SDKInterface::getInstance()->setLoginState(true);
     fromThePhone(NativeEntries::changeAccount);
     player.step(0.9);
     EXPECT_EQ(game.getSceneType(), SceneType::town);
     player.step(0.2);
     EXPECT_EQ(game.getSceneType(), SceneType::login);
     EXPECT_EQ(user.loginRoleId, -1);
+    EXPECT_FALSE(SDKInterface::getInstance()->isLogined()) << "the kit is to ask again";
 }
 
 TEST_F(PhoneThreads, TheBackKeyAsksBeforeTheGameEnds) {
@@ -148,6 +150,7 @@ TEST_F(PhoneThreads, EachPlaysItsOwnLifeOfTheGameIntoTheTown) {
     playAndLeave([] { Touches::begin(7, {480, 320}); });
     for (const auto leave : {Director::enterBackground, Director::pause})
         fromThePhone([&] {
+            NativeEntries::finish(); // once more, for the life before: Java's activity goes after the game
             launch();
             playAndLeave(leave);
         });
