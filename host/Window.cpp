@@ -226,8 +226,10 @@ void Window::handleKey(const SDL_KeyboardEvent& event) {
     else if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) box->pressReturn();
     else if (key == SDLK_TAB) openNextEditBox();
     else if (box && (key == SDLK_ESCAPE || key == SDLK_AC_BACK)) box->close();
-    else if (key == SDLK_AC_BACK) keys.press(SDL_SCANCODE_ESCAPE), keys.release(SDL_SCANCODE_ESCAPE);
-    else if (key == SDLK_F11) toggleFullScreen();
+    else if (key == SDLK_AC_BACK) {
+        keys.press(SDL_SCANCODE_ESCAPE);
+        keys.release(SDL_SCANCODE_ESCAPE);
+    } else if (key == SDLK_F11) toggleFullScreen();
     else if (!box) keys.press(event.keysym.scancode);
 }
 

@@ -35,6 +35,6 @@ void qqPaySuccessCb();
 
 // Leaving
 void gameExit(); // asks first
-void finish();
+void finish();   // at once, also in the background; a launch forgets an earlier one
 
 } // namespace NativeEntries
