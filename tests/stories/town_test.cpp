@@ -18,6 +18,7 @@
 #include "ResourcesManager/AwardTaskConfig.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TaskConfig.h"
 #include "ResourcesManager/VipConf.h"
 #include "Rules/BountyRules.h"
