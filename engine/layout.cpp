@@ -148,7 +148,7 @@ void apply(LayoutProperties& from, ControlButton& button) {
 
 // As the first of these classes that the node is.
 template <class... Classes> void applyAs(LayoutProperties& from, Node& node) {
-    ((dynamic_cast<Classes*>(&node) && (apply(from, static_cast<Classes&>(node)), true)) || ...);
+    (void)((dynamic_cast<Classes*>(&node) && (apply(from, static_cast<Classes&>(node)), true)) || ...);
 }
 
 void readAnchor(LayoutProperties& from, Point& anchor) {
