@@ -437,6 +437,31 @@ TEST_F(MissionStories, ARaidsCountStaysAsChosenUnlessEnergyIsBoughtThere) {
     EXPECT_EQ(shown<QzNumberView>()->getTimes(), int(user.getEnery() / 5));
 }
 
+TEST_F(MissionStories, RaidingAgainAsksForWhatIsLackingBeforeThePanelAndMakesWayForTheShop) {
+    enterAsVeteran([](Role& role) {
+        role.energy = 60;
+        role.gold = 5 + 20 + 4; // a round, more energy, and too little for a second round
+    });
+    openChapter(1, 1);
+    press("btnRaid");
+    press("btReward");
+    press("btnSure");
+    ASSERT_TRUE(player.wait("Raid again"));
+    press("Raid again");
+    press("BtAddEnery");
+    press("OK");
+    EXPECT_EQ(user.getGold(), 4u);
+
+    press("btReward");
+    for (const char* answer : {"Cancel", "Top up"}) {
+        ASSERT_TRUE(shown<QzNumberView>());
+        press("btnSure");
+        press(answer);
+    }
+    EXPECT_FALSE(shown<QzNumberView>());
+    EXPECT_TRUE(player.find("1980 gold"));
+}
+
 TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) {
     enterAsVeteran([](Role& role) { role.buy_gold = 60, role.buy_gold_spec = 0; }); // VIP 1: three visits
     open(MenuTag::treasureMissions);

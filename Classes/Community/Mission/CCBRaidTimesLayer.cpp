@@ -8,6 +8,8 @@
 #include "Community/Mission/RaidManager.h"
 #include "Community/Mission/TowerManager.h"
 #include "Community/SubLayerManager.h"
+#include "Controlls/PanelHooks.h"
+#include "Controlls/QzTopLayer.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -29,7 +31,7 @@ CCBRaidTimesLayer* CCBRaidTimesLayer::showOn(Node* parent, u32 missionId) {
     const int priority = panel ? panel->getPrority() - 10 : -100;
     popup->touch(priority, priority - 1);
     popup->setMission(missionId, mission->name);
-    return parent->addChild(popup, 1000);
+    return parent->addChild(popup, panel ? 1000 : 0); // there its own questions come before it
 }
 
 u32 CCBRaidTimesLayer::fightsLeftToday(u32 missionId) {
@@ -119,8 +121,14 @@ void CCBRaidTimesLayer::start(bool paid) {
 
 void CCBRaidTimesLayer::onAddEnery() { offerEnergy(); }
 
-// On the top overlay it would stay in front of the shop.
 void CCBRaidTimesLayer::onAddGold() {
-    if (SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::recharge, ShowSubLayerType::push))
+    SubLayerManager::getInstance()->showSubLayerByTag(MenuTag::recharge, ShowSubLayerType::push);
+    giveWay();
+}
+
+// On the top overlay it would stay in front of the shop, to which the box for a lack of gold leads too.
+void CCBRaidTimesLayer::giveWay() {
+    const Node* const windows = panelHooks().menuNode();
+    if (getParent() == QzTopLayer::getInstance() && windows && windows->getChildByTag(MenuTag::recharge))
         removeFromParent();
 }

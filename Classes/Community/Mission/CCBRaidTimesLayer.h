@@ -2,6 +2,7 @@
 // offers the sweep from there up to the player's best.
 #pragma once
 
+#include "Controlls/BaseMessageBox.h"
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QzNumberView.h"
@@ -28,6 +29,7 @@ private:
     CCB_SELECTORS(onAutoGetReward, onSure, onNormalSure, onSuperSure, onAddEnery, onAddGold)
     CCB_OBSERVE("SETUSERATTR_NOTE", onAttributes)
     CCB_OBSERVE("GET_ENERY_COUNT_SUCCESS", onEnergyBought)
+    CCB_OBSERVE(BaseMessageBox::answeredNote, giveWay)
 
     void loadLayer() override;
     void setMission(u32 id, const std::string& missionName);
@@ -51,6 +53,7 @@ private:
 
     void onAddEnery();
     void onAddGold();
+    void giveWay();
 
     RAID_TYPE raidType = RAID_TYPE::ordinary;
     u32 missionId = 0;
