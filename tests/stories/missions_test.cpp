@@ -462,6 +462,25 @@ TEST_F(MissionStories, RaidingAgainAsksForWhatIsLackingBeforeThePanelAndMakesWay
     EXPECT_TRUE(player.find("1980 gold"));
 }
 
+TEST_F(MissionStories, ARaidKeepsItsCountWhileTheShopIsOpenAndOffersWhatANewVipLevelAllows) {
+    enterAsVeteran([](Role& role) { role.gold = 3; });
+    open(MenuTag::eliteBosses);
+    press("btnRaid");
+    shown<QzNumberView>()->setTimes(2);
+    press("BtAddGold");
+    press("1980 gold");
+    ASSERT_TRUE(player.waitUntil([&] { return user.getVipLevel() > 0; }));
+    settle();
+    player.back();
+    settle();
+    ASSERT_TRUE(shown<QzNumberView>());
+    EXPECT_EQ(shown<QzNumberView>()->getTimes(), 2);
+    shown<QzNumberView>()->setTimes(50);
+    const u32 left = user.ex->eliteLeft;
+    press("btnSure");
+    EXPECT_EQ(server.requests(Cmd::startRaid).at(0).times, left);
+}
+
 TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) {
     enterAsVeteran([](Role& role) { role.buy_gold = 60, role.buy_gold_spec = 0; }); // VIP 1: three visits
     open(MenuTag::treasureMissions);

@@ -59,9 +59,7 @@ void CCBRaidTimesLayer::setRaidType(RAID_TYPE type) {
     IsTreasure->visible = !ordinary;
     TowerPicture->visible = type == RAID_TYPE::tower;
 
-    if (type == RAID_TYPE::treasure) {
-        LblTimes->setText(formatLocalString("str_raid_tims_for_treasure", fightsLeftToday(missionId)));
-    } else if (type == RAID_TYPE::tower) {
+    if (type == RAID_TYPE::tower) {
         const int best = UserDataEx::shareInstance()->towerBest;
         const auto key =
             TowerManager::stageOf(best) == 2 ? "str_battle_raid_tower_top" : "str_battle_raid_tower";
@@ -83,6 +81,8 @@ void CCBRaidTimesLayer::setTimes(int count) {
     picker = PickerPlace->addChild(QzNumberView::create(offered, getPrority() - 1));
     picker->setDelegate(this);
     picker->setTimes(count);
+    if (raidType == RAID_TYPE::treasure)
+        LblTimes->setText(formatLocalString("str_raid_tims_for_treasure", fightsLeftToday(missionId)));
 }
 
 // Energy grows all the time, and leaves his choice alone. Who buys some here wants to use it.

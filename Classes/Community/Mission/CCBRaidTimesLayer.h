@@ -28,6 +28,7 @@ private:
     CCB_NODES(QzToggleButton, btReward)
     CCB_SELECTORS(onAutoGetReward, onSure, onNormalSure, onSuperSure, onAddEnery, onAddGold)
     CCB_OBSERVE("SETUSERATTR_NOTE", onAttributes)
+    CCB_OBSERVE("GET_BOSS_MISSION_NOTE", onAttributes)
     CCB_OBSERVE("GET_ENERY_COUNT_SUCCESS", onEnergyBought)
     CCB_OBSERVE(BaseMessageBox::answeredNote, giveWay)
 
