@@ -5,6 +5,7 @@
 #include "Community/CommunityLayer.h"
 #include "Community/MenuTag.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
+#include "Community/Mission/RaidManager.h"
 #include "Global.h"
 #include "Network/Messages/All.h"
 #include "Network/NetworkManager.h"
@@ -149,6 +150,24 @@ TEST_F(PlainServer, WhatNobodyExplainsClosesNoTreasure) {
     EXPECT_EQ(CCBTreasuresLayer::fightsLeft(vault), before - 1);
     passMidnight();
     EXPECT_EQ(CCBTreasuresLayer::fightsLeft(vault), before);
+}
+
+TEST_F(PlainServer, ARaidOfBossesCountsTheirFightsAnewWhenItBeginsAndWhenItIsStopped) {
+    RaidManager& raid = *RaidManager::sharedInstance();
+    game.showLayerWithMenuType(MenuTag::eliteBosses, ShowSubLayerType::fresh);
+    settle();
+    server.reply(Cmd::startRaid, {.state = 1});
+    server.reply(Cmd::getRaidRounds, {.seconds_left = 180, .fights_left = 3, .current_fight = 1});
+    server.reply(Cmd::getBossMissions, {.elite_left = 0});
+    raid.requestRaid(10104, 3, false);
+    settle();
+    EXPECT_TRUE(player.sees("Fights left today: 0"));
+
+    server.reply(Cmd::stopRaid, {});
+    server.reply(Cmd::getBossMissions, {.elite_left = 3});
+    raid.onStopRaid();
+    settle();
+    EXPECT_TRUE(player.sees("Fights left today: 3"));
 }
 
 TEST_F(PlainServer, ANewDayIsAskedForUntilItIsToldAndLeavesTheTaskThatHeFollows) {

@@ -34,7 +34,7 @@ private:
     kBattleType battleType() const override { return BattleType::elite; }
     void askForMissions() override { OnlineManager::sharedManager()->userGetBossMissionInfo(1); }
 
-    // Also after the rounds of a raid, for which the raid's manager asks.
+    // Also for each step of a raid, whose manager asks for it.
     void getMissionComplete(const cli_user_get_mission_out* list) {
         if (!list) return;
         records = list->missions;

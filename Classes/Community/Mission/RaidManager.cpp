@@ -25,7 +25,7 @@ RaidManager::RaidManager()
       bossSweeps("AUTO_BATTLE_BOSS_NOTE", this, &RaidManager::onEliteStartRaids),
       finishedRounds("GETROUNDSBATTLE_NOTE", this, &RaidManager::onGetPrize),
       speedUps("SPEEDBATTLE_NOTE", this, &RaidManager::onSpeedGetPrize),
-      stops("AUTOBATTLEEND_NOTE", this, &RaidManager::stopRaid),
+      stops("AUTOBATTLEEND_NOTE", this, &RaidManager::onStopped),
       refusals("REFUSED_NOTE", this, &RaidManager::onRefusal),
       playerGone("PLAYER_GONE_NOTE", this, &RaidManager::forget) {
     TimerManager::getInstance()->addTimerDelegate(this);
@@ -125,12 +125,14 @@ void RaidManager::begin(bool timed, const Rounds& rounds) {
     take(rounds);
     onShowPrize();
     if (timed) askForRounds();
+    else askForBossFights();
 }
 
 void RaidManager::onGetPrize(const cli_user_get_rounds_battle_out* reply) {
     if (!reply) return;
     if (reply->mission_id != 0) missionId = reply->mission_id;
     take(reply->fights);
+    askForBossFights();
 
     const auto counted = [](u32 number) { return int(std::min(number, 1u << 30)); }; // whatever a server says
     if (reply->fights_left != 0)
@@ -143,6 +145,13 @@ void RaidManager::onGetPrize(const cli_user_get_rounds_battle_out* reply) {
 void RaidManager::onSpeedGetPrize(const cli_user_speed_auto_battle_out* reply) {
     if (!reply) return;
     take(reply->fights);
+    askForBossFights();
+    stopRaid();
+}
+
+// Each login without a raid says so too.
+void RaidManager::onStopped() {
+    if (num > 0) askForBossFights();
     stopRaid();
 }
 
@@ -150,7 +159,10 @@ void RaidManager::take(const Rounds& rounds) {
     if (rounds.empty()) return;
     prizes.insert(prizes.end(), rounds.begin(), rounds.end());
     if (raidsLayer) raidsLayer->addBattlePrize(rounds);
+}
 
+// How many are left today: a server may count them as the raid begins, or by its rounds.
+void RaidManager::askForBossFights() {
     if (MissionRules::isElite(missionId)) OnlineManager::sharedManager()->userGetBossMissionInfo(1);
 }
 

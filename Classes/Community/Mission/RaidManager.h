@@ -47,8 +47,10 @@ private:
     void onEliteStartRaids(const cli_user_auto_boss_battle_out* reply);
     void onGetPrize(const cli_user_get_rounds_battle_out* reply);
     void onSpeedGetPrize(const cli_user_speed_auto_battle_out* reply);
+    void onStopped();
     void begin(bool timed, const Rounds& rounds);
     void take(const Rounds& rounds);
+    void askForBossFights();
 
     u32 missionId = 0;
     int counter = 0, num = 0, curRound = 0;
