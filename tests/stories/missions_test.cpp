@@ -396,6 +396,20 @@ TEST_F(MissionStories, ARaidOfImpossibleLengthCanBeStopped) {
     EXPECT_EQ(raid.getNum(), 0);
 }
 
+TEST_F(MissionStories, ARaidsTotalIsDoubledOnlyWhereEachRoundWas) {
+    enterAsVeteran();
+    openChapter(1, 1);
+    beginRaid("btnRaid", 3);
+    const auto_battle_t doubled = {.bonus_exp = 78, .prizes = {{ItemId::heroExp, 156}}},
+                        plain = {.prizes = {{ItemId::heroExp, 78}}};
+    server.push(Cmd::getRaidRounds, {.fights_left = 1, .fights = {doubled, doubled}});
+    settle();
+    EXPECT_TRUE(player.wait("EXP: 156 × 2"));
+    server.push(Cmd::getRaidRounds, {.fights = {plain}});
+    settle();
+    EXPECT_TRUE(player.wait("EXP: 390"));
+}
+
 TEST_F(MissionStories, APaidRaidCostsWhatIsShownAndAStoppedOneOnlyItsRounds) {
     enterAsVeteran([](Role& role) { role.energy = role.max_energy + 50; }); // so that none grows back
     const u32 energy = user.getEnery();

@@ -48,10 +48,12 @@ struct Haul {
         return count == 0 ? "" : formatLocalString(key, count);
     }
 
+    // The hour of double experience may end between the rounds.
     std::string takeExpLine() {
-        if (bonusExp == 0) return takeLine(ItemId::heroExp, "str_exp_got");
         const u32 exp = takeOut(ItemId::heroExp);
-        return formatLocalString("str_exp_got_and_add", exp - std::min(exp, bonusExp), 2);
+        if (exp == 0) return "";
+        return exp == 2 * bonusExp ? formatLocalString("str_exp_got_and_add", bonusExp, 2)
+                                   : formatLocalString("str_exp_got", exp);
     }
 
     std::vector<item_unit_t> items; // by their ids
