@@ -220,6 +220,18 @@ TEST_F(MissionStories, AMissionOpensWithTheOneBeforeItAndItsLevelAndThreeStarsPa
     expectAgreement(server);
 }
 
+TEST_F(MissionStories, TheFirstMissionOfATownWaitsForItsLevelToo) {
+    enterAsVeteran([](Role& role) {
+        keepMissions(role, 107, 0);
+        role.exp = GameData::getLVExp(10);
+        role.map_id = 2;
+    });
+    openChapter(2, 1);
+    EXPECT_THAT(tiles(), ElementsAre(-201, -202, -203, -204));
+    press("startBtn");
+    EXPECT_TRUE(player.sees("This mission opens at level 11."));
+}
+
 TEST_F(MissionStories, WithoutEnergyNothingIsSentAndTheTabsKeepTheWayBackToTheMap) {
     enterAsVeteran([](Role& role) {
         keepMissions(role, 102, 0);

@@ -133,14 +133,14 @@ private:
     kBattleType battleType() const override { return BattleType::ordinary; }
 
     bool isOpen(const MissionConf_t& mission, std::size_t index) const override {
-        if (isSpent(mission.ID)) return false;
+        if (isSpent(mission.ID) || std::cmp_less(user.hero->getLV(), mission.enterLevel)) return false;
 
         const i32 furthest = user.ex->getMaxMission();
         if (records.empty() && furthest != 0 && user.getCurCommunityID() != 1) {
             const MissionConf_t* const next = GameData::getNextMainMission(furthest);
             return !next || next->ID == mission.ID;
         }
-        return index <= records.size() && std::cmp_greater_equal(user.hero->getLV(), mission.enterLevel);
+        return index <= records.size();
     }
 
     std::string whyClosed(const MissionConf_t& mission) const override {
