@@ -540,6 +540,18 @@ TEST_F(MissionStories, TreasuresAreCountedByFightAndByRoundAndReturnTheNextDay) 
     EXPECT_EQ(textOf("LblLeft"), "3");
 }
 
+TEST_F(MissionStories, TheHandPointsAtANewTreasureOnce) {
+    constexpr int vaultLesson = 40;
+    enterAsVeteran();
+    TutorialManager::getInstance()->setCurStep(vaultLesson);
+    TutorialManager::getInstance()->setTutorialStatus(Tutorial_status::show);
+    open(MenuTag::treasureMissions);
+    EXPECT_EQ(pointedAt(), "Fight90002");
+    press("BtnClose");
+    open(MenuTag::treasureMissions);
+    EXPECT_EQ(pointedAt(), "");
+}
+
 // The tower
 
 TEST_F(MissionStories, TheTowerIsClimbedResetOnceAndSwept) {

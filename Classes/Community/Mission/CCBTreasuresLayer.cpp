@@ -76,7 +76,7 @@ public:
         BtnFight->name = formatText("Fight%d", treasure.missionId);
         BtnRaid->name = formatText("Raid%d", treasure.missionId);
 
-        if (TutorialManager::getInstance()->getCurStep() == treasure.step)
+        if (TutorialManager::getInstance()->isCurTutorial(treasure.step, TutorialManager::anySubStep, true))
             ControlTipsEx::create()->bindSiblingTarget(BtnFight, getLocalString("str_click_here"));
     }
 
