@@ -645,6 +645,10 @@ TEST_F(MissionStories, AFriendHelpsOnceADayForAHeart) {
     press("btnStart");
     EXPECT_TRUE(player.seesPartly("Look for new ones"));
     expectAgreement(server);
+
+    server.edit(user.userId, [](Role& role) { role.red_hearts = 0; });
+    passMidnight();
+    EXPECT_EQ(textOf("curEntry"), std::to_string(hearts));
 }
 
 TEST_F(MissionStories, WhoIsAFriendNoLongerLeavesTheInvitation) {

@@ -5,6 +5,7 @@
 #include "Community/Mission/MissionPages.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
+#include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemLists.h"
@@ -26,6 +27,7 @@ private:
     CCB_NODES(RewardSlots, PassPrizes, FirstPrizes)
     CCB_SELECTORS(onStartFight, onHeart)
     CCB_OBSERVE("SETUSERATTR_NOTE", showHearts)
+    CCB_RENEW(OnlineManager::sharedManager()->getUserAttrToOnline()) // each day brings new hearts
 
     void loadLayer() override {
         touch(-30, -35);
