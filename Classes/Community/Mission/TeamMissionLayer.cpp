@@ -45,7 +45,7 @@ private:
 
     void onTile(MissionButton* tile) {
         if (tile->isUnlocked()) select(tile->tag);
-        else showLocalTip("mission_tip3");
+        else QzTopLayer::getInstance()->ShowTip(GameData::getBattleMission(tile->tag)->desc);
     }
 
     void select(u32 missionId) {
