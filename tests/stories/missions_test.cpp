@@ -592,6 +592,11 @@ TEST_F(MissionStories, TheSecondTowerCountsFromOneAndEndsAtTheSky) {
     open(MenuTag::tower);
     EXPECT_EQ(textOf("LblCurrent"), "Floor 1");
     EXPECT_EQ(textOf("LblBest"), "Floor 10");
+    server.reply(Cmd::sweepTower, {.fights = {{.mission_id = 20121, .prizes = {{ItemId::silver, 1}}}}});
+    press("BtnSweep");
+    press("btnNorSure");
+    EXPECT_TRUE(player.seesPartly("Sky Tower floor 10"));
+    press("btnClose");
     press("BtnClose");
 
     server.reply(Cmd::getTower, {.floor = 151, .top_floor = 150});

@@ -1,6 +1,7 @@
 #include "Community/Mission/CCBTowerRaidLayer.h"
 
 #include "Community/Control/ItemView.h"
+#include "Community/Mission/TowerManager.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Raid.h"
@@ -29,8 +30,9 @@ void CCBTowerRaidLayer::getAutoPrize(const Payload& news) {
     }
     totals = QzTopLayer::mergeItemUnit(totals);
 
-    LblCaption->text =
-        LocalLanguage::formatLocalString("d_raid_tower_str", int(UserDataEx::shareInstance()->towerBest));
+    const int best = UserDataEx::shareInstance()->towerBest;
+    const auto key = TowerManager::stageOf(best) == 2 ? "d_raid_tower_top_str" : "d_raid_tower_str";
+    LblCaption->text = LocalLanguage::formatLocalString(key, TowerManager::displayFloor(best));
     ListNode->fill(totals, [](const item_unit_t& total) {
         Node* const cell = Node::create();
         cell->setContentSize({116, 120});
