@@ -105,7 +105,8 @@ TEST_F(World, RecipesShopsAndUpgradesNameRealItems) {
         for (const u32 source : thing.missionid) { // the smithy sends the player there for it
             const MissionConf_t* const mission = GameData::getBattleMission(source);
             ASSERT_TRUE(mission) << source;
-            EXPECT_THAT(mission->commonPrize, Contains(testing::Field(&itemDrop_t::item_id, id)));
+            const auto named = mission->commonPrize | std::views::take(2); // in the list of missions
+            EXPECT_EQ(std::ranges::count(named, id, &itemDrop_t::item_id), 1) << "mission " << source;
         }
 
         const bool upgradable = thing.itemClass() == ItemClass::equipment && id % 100 < 25;

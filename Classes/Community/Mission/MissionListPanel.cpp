@@ -96,14 +96,16 @@ void MissionListPanel::setBottomInfo(int missionId) {
     lightUp(btnRaid, isMastered(), "public/button_jade.png", "public/button_jade_light.png");
 }
 
-// Two slots for what the first victory brings and what each brings, and the last for three stars.
+// Two slots for what the first victory brings and what each brings, and the last for three stars. What he
+// will not win again gives way to what he will.
 void MissionListPanel::showPrizes(const MissionConf_t& mission) {
     for (Node* slot : Slot) slot->visible = false;
     const u32 stars = recordOf(mission.ID).stars;
+    const bool givesWay = stars > 0 && mission.commonPrize.size() > 1;
 
     int slot = 1;
     for (const itemDrop_t& prize : mission.firstPrize)
-        if (slot < Slot.size())
+        if (slot < Slot.size() && !givesWay)
             showPrize(slot++, {prize.item_id, u32(prize.count)}, "mission_tip11", stars > 0);
     for (const itemDrop_t& prize : mission.commonPrize)
         if (slot < Slot.size()) showPrize(slot++, {prize.item_id, u32(prize.count)}, "mission_tip12", false);
