@@ -204,6 +204,17 @@ TEST_F(TownPopups, TheGuideLeadsOnlyToWhatIsOpen) {
     EXPECT_EQ(shownTag(), MenuTag::missions);
     EXPECT_EQ(shown()->mission, 101);
 
+    go(GuideType::silver, "CCBGetGuideLayer_tip_25");
+    EXPECT_EQ(shownTag(), MenuTag::temple);
+
+    user.ex->setMaxMission(103);
+    for (const auto& [won, next] : {std::pair(0, 30101), {30101, 30103}, {30103, 30103}}) {
+        user.ex->setMaxHardMission(won);
+        go(GuideType::fragments, "CCBGetGuideLayer_tip_10");
+        EXPECT_EQ(shownTag(), MenuTag::hardMissions);
+        EXPECT_EQ(shown()->mission, next);
+    }
+
     locked = {{MenuTag::farm, 1012}};
     CCBGetGuideLayer::showGetGuideLayer(GuideType::nerve, "Lacking");
     EXPECT_TRUE(player.sees(text("CCBGetGuideLayer_tip_9")));

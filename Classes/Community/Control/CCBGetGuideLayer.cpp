@@ -10,7 +10,10 @@
 #include "HelpUtility.h"
 #include "Network/Messages/Activity.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/Functions.h"
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/MapConf.h"
 #include "UserData.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
@@ -53,7 +56,7 @@ constexpr Way ways[] = {
     {20, alwaysOpen, MenuTag::none},                             // 21
     {21, Function::activities, MenuTag::activities},             // 22
     {24, Function::followerDraws, MenuTag::followerDraws},       // 23
-    {25, Function::temple, MenuTag::activities},                 // 24
+    {25, Function::temple, MenuTag::temple},                     // 24
     {26, Function::teamMissions, MenuTag::teamMissions},         // 25
     {27, withoutStep, MenuTag::eventBoard},                      // 26
     {28, Function::arena, MenuTag::prestigeShop},                // 27
@@ -89,6 +92,14 @@ std::vector<int> waysTo(GuideType type) {
     };
     const auto found = waysByGuide.find(type);
     return found == waysByGuide.end() ? std::vector<int>() : found->second;
+}
+
+// The furthest that is open to him, for each pays its three stars but once.
+int nextHardMission() {
+    const UserDataEx& ex = *UserDataEx::shareInstance();
+    const MissionConf_t* const next = GameData::getNextHardMission(ex.getMaxHardMission());
+    const bool isOpen = next && next->ID <= u32(ex.getMaxMission()) + hardMissionOffset;
+    return isOpen ? int(next->ID) : ex.getMaxHardMission();
 }
 
 } // namespace
@@ -154,7 +165,8 @@ void CCBGetGuideLayer::goToLayer(Node* button) {
     } else if (button->tag == buyEnergyWay) {
         OnlineManager::sharedManager()->getEventCountToOnline(DailyEvent::energyPurchases, true);
     } else if (way.panel == MenuTag::worldMap) {
-        router->showMission(CommonUtility::getNextMainMissionID(), fresh);
+        const bool isHard = way.function == Function::hardMissions;
+        router->showMission(isHard ? nextHardMission() : CommonUtility::getNextMainMissionID(), fresh);
     } else {
         router->showSubLayerByTag(way.panel, way.panel == MenuTag::mallItems ? fresh : push);
     }
