@@ -11,6 +11,7 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CostFormulas.h"
+#include "Rules/MissionRules.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/control_button.h"
 #include "localserver/World.h"
@@ -164,11 +165,22 @@ TEST_F(Smithy, AnUpgradeIsNoLongerOfferedWhenOnlyItsReplyWasLost) {
 }
 
 TEST_F(Smithy, AMaterialsTipLeadsToTheMissionThatDropsIt) {
-    enterWith({}, [](Role& role) { weaponOf(role).item_id = emberFan; });
+    constexpr u32 opensRefining = 501, essence = 20001;
+    enterWith({}, [](Role& role) {
+        weaponOf(role).item_id = emberFan;
+        std::erase_if(role.missions, [](const Server::MissionRecord& won) {
+            return won.mission_id > opensRefining && MissionRules::isNormal(won.mission_id);
+        });
+    });
     open(MenuTag::smithy);
     tap({"Upgrade", "Material2", "Find it"});
     EXPECT_TRUE(isShown("CCBSelectMissionLayerNew"));
     EXPECT_TRUE(player.seesPartly(GameData::getBattleMission(207)->name));
+
+    open(MenuTag::smithy);
+    tap({"Refine", "Material1", "Find it"});
+    ASSERT_TRUE(player.find("Prize2"));
+    EXPECT_EQ(player.find<ItemView>("Prize2")->getItemId(), essence);
 }
 
 TEST_F(Smithy, TipsLeadToTheirTabsWhereGemsAreSetFusedAndExtracted) {

@@ -96,12 +96,12 @@ void MissionListPanel::setBottomInfo(int missionId) {
     lightUp(btnRaid, isMastered(), "public/button_jade.png", "public/button_jade_light.png");
 }
 
-// Two slots for what the first victory brings and what each brings, and the last for three stars. What he
-// will not win again gives way to what he will.
+// Two slots for what the first victory brings and what each brings, and the last for three stars. Where each
+// brings more than these can name, what he will not win again gives way.
 void MissionListPanel::showPrizes(const MissionConf_t& mission) {
     for (Node* slot : Slot) slot->visible = false;
     const u32 stars = recordOf(mission.ID).stars;
-    const bool givesWay = stars > 0 && mission.commonPrize.size() > 1;
+    const bool givesWay = stars > 0 && std::ssize(mission.commonPrize) >= Slot.size();
 
     int slot = 1;
     for (const itemDrop_t& prize : mission.firstPrize)
