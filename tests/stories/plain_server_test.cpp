@@ -192,6 +192,16 @@ TEST_F(PlainServer, ANewDayIsAskedForUntilItIsToldAndLeavesTheTaskThatHeFollows)
     EXPECT_EQ(user.ex->getCurTask(), errand);
 }
 
+TEST_F(PlainServer, WhatHeHasLookedAtIsNewAgainOnlyTheNextDay) {
+    user.ex->setForeshowKnown(MenuTag::secondActivityPreview);
+    tell([](cli_user_login_ex_out& told) { told.flags = 2; }); // a friend's request waits
+    EXPECT_EQ(user.ex->friendRequests, 0u);
+    loseTheLine();
+    EXPECT_TRUE(user.ex->isForeshowKnown(MenuTag::secondActivityPreview));
+    passMidnight();
+    EXPECT_FALSE(user.ex->isForeshowKnown(MenuTag::secondActivityPreview));
+}
+
 TEST_F(PlainServer, OnlyAPostSaysThatHeHasLostHisGuild) {
     const struct {
         u8 post;

@@ -253,7 +253,6 @@ static void storeRewards(UserDataEx& ex, const cli_user_login_ex_out& reply) {
     ex.fairy = reply.worship;
     ex.invite = reply.invite;
     ex.unreadFriendMessages = std::max(ex.unreadFriendMessages, reply.flags & 1); // it may know of more
-    ex.friendRequests = reply.flags & 2;
     ex.giftBoxes = reply.sealed_extra;
     ex.helpClaimed = reply.help_award_claimed;
     ex.activityCounters = reply.activity_counters;
@@ -310,7 +309,10 @@ static void userLoginExToOnlineCbk(const cli_user_login_ex_out& reply) {
     UserData& user = *UserData::sharedInstance();
     const login_extension_t& block = reply.extension;
 
-    user.ex->foreshowKnown = 0;
+    // What he has looked at is no news again each time that the server sends this.
+    const bool isNewDay = Clock::midnight(user.ex->dayToldAt) != Clock::midnight(user.ex->serverTime);
+    if (isNewDay) user.ex->foreshowKnown = 0;
+    if (isNewDay || loginReplySeen) user.ex->friendRequests = reply.flags & 2;
     user.ex->dayToldAt = user.ex->serverTime;
     storeTasks(*user.ex, reply);
     storeRewards(*user.ex, reply);
