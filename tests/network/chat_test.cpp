@@ -138,11 +138,13 @@ TEST_F(Chat, TheLimitedShopIsFetchedWhenItOpensAndCloses) {
 
 TEST_F(Chat, ATeamsCallBecomesAnInvitationEvenToAnUnknownMission) {
     const u16 mission = GameData::getBossMissionIDVec().at(0);
+    user.ex->serverTime = 1000;
     arrives(Cmd::teamRecruits, {.team_id = 7, .mission_id = mission, .nick = "Lin"});
     arrives(Cmd::teamRecruits, {.team_id = 8, .mission_id = 65535, .nick = "Bo"});
 
     const messageBody& line = user.globalMessages.at(0);
     EXPECT_EQ(line.UnitID, teamInvitation);
+    EXPECT_EQ(line.Time, 1000) << "as the lines among which it is sorted";
     EXPECT_EQ(line.TargetID, 7);
     EXPECT_EQ(line.Level, mission);
     EXPECT_THAT(worldTexts(),

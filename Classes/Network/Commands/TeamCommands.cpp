@@ -1,14 +1,15 @@
 // Rooms for missions that two fight together. The room's panel keeps its state; nothing of it is kept here.
+#include "Global.h"
 #include "Network/ChatLines.h"
 #include "Network/Messages/Arena.h"
 #include "Network/Messages/Team.h"
 #include "Network/Replies.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
+#include "UserDataEx.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
-#include "engine/clock.h"
 
 // Requests
 
@@ -54,7 +55,9 @@ static void userRecruitTeamMemberNotiCbk(const cli_user_recruit_team_member_noti
     const std::string text = LocalLanguage::formatLocalString(
         "ready_challenge", fitToShow(call.nick), mission ? mission->name.c_str() : "");
 
-    addWorldLine({.Time = u32(Clock::now()),
+    // As every other line's, by which they are sorted. Before the first keep-alive only the title's is known.
+    const u32 told = UserDataEx::shareInstance()->serverTime;
+    addWorldLine({.Time = told != 0 ? told : u32(Global::_begin_time),
                   .Level = call.mission_id,
                   .UnitID = teamInvitation,
                   .TargetID = call.team_id,
