@@ -167,7 +167,7 @@ const Role* residentCaptain(World& world) {
     return captain;
 }
 
-void callNewcomer(World& world, Role& role, cli_user_login_ex_out&) {
+void callNewcomer(World& world, Role& role) {
     const TutorialConfig_t* const opening =
         GameData::pTutorialConfig->getTutorialConfByFuncID(Function::teamMissions);
     if (opening && opening->task_id != 0 && !contains(role.tasks_done, u32(opening->task_id))) return;
@@ -180,7 +180,7 @@ const Rules teamRules = {
     rule(Cmd::buyRedHearts, buyRedHearts),
     rule(Cmd::getTeamFriends, getTeamFriends),
     at(Occasion::newDay, renewHelp),
-    inLogin(callNewcomer),
+    at(Occasion::login, callNewcomer),
     rule(Cmd::getTeams, getTeams),
     rule(Cmd::createTeam, createTeam),
     rule(Cmd::recruit, recruit),
