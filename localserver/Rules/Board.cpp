@@ -69,12 +69,16 @@ Claim claimDoubledHour(World& world, Role& role, u32 line) {
     return {};
 }
 
-// The town shows the way to the event only while its clock runs. It hears of it with the login's extension,
-// which it also asks at midnight.
-void startFirstHour(World& world, Role& role) {
-    constexpr u32 fromLevel = 20;
-    if (role.level() >= fromLevel && eventsOf(role).today.doubled_lines == 0)
-        claimDoubledHour(world, role, 1);
+// The town shows the way to the event only while its clock runs, so the hours begin by themselves: the first
+// with the day, the other with a login when none runs.
+void startNextHour(World& world, Role& role) {
+    constexpr u32 fromLevel = 20; // which the event's description names
+    const u32 line = std::countr_one(eventsOf(role).today.doubled_lines) + 1;
+    if (role.level() >= fromLevel && line <= 2) claimDoubledHour(world, role, line);
+}
+
+void startHourAtLogin(World& world, Role& role) {
+    if (doubledSecondsLeft(world, role) == 0) startNextHour(world, role);
 }
 
 // What the board shows
@@ -293,10 +297,10 @@ void beginEventDay(World& world, Role& role) {
     role.progress.extension.treasure_bowl = 0;
     role.progress.extension.pray_count = 0;
     role.progress.login_bonus += EventRules::oneLoginDay;
+    startNextHour(world, role);
 }
 
 void addEventsToLogin(World& world, Role& role, cli_user_login_ex_out& login) {
-    startFirstHour(world, role);
     login.extension.double_exp_timer = doubledSecondsLeft(world, role);
     setBitField(login.recharge_activity, 8, 24, std::min(role.buy_gold, lowBits(24)));
     setBitField(login.consume_activity, 8, 24, std::min(role.cost_gold, lowBits(24)));
@@ -323,6 +327,7 @@ const Rules boardRules = {
     anyOtherClaim(trade),
     at(Occasion::newDay, beginEventDay),
     at(Occasion::request, turnWealthRound),
+    at(Occasion::login, startHourAtLogin),
     inLogin(addEventsToLogin),
 };
 

@@ -297,6 +297,29 @@ TEST_F(RulesThreads, ARaidIsOfTheDayAndTheHourInWhichItRuns) {
     EXPECT_EQ(mei.result(Cmd::startRaid, {vault, visits - 1}), 0u) << "the others come back";
 }
 
+TEST_F(RulesThreads, OnlyALoginOrANewDayBeginsAnHourOfDoubleExperienceAndOnlyALoginCallsForATeam) {
+    constexpr u32 ford = 101, hour = EventRules::doubledSeconds;
+    server.edit(Server::addResidents);
+    const Server::Credentials me = server.addPlayer("Bo");
+    server.edit(me.userId, Server::makeVeteran);
+    server.advanceTime(Clock::midnight() + 36 * 60 * 60 - Clock::now()); // noon
+
+    std::vector<u32> clocks;
+    for (const u32 pause : {2 * hour, 2 * hour, 8 * hour, 2 * hour}) { // the third leads past midnight
+        SecondPlayer bo(server, me);
+        EXPECT_TRUE(bo.hasReceived(Cmd::teamRecruits));
+        bo.next(Cmd::teamRecruits);
+        clocks.push_back(bo.next(Cmd::loginEx).extension.double_exp_timer);
+        server.advanceTime(pause);
+
+        bo.ask(Cmd::startRaid, {ford, 1});
+        bo.ask(Cmd::stopRaid);
+        clocks.push_back(bo.next(Cmd::loginEx).extension.double_exp_timer);
+        EXPECT_FALSE(bo.hasReceived(Cmd::teamRecruits));
+    }
+    EXPECT_THAT(clocks, ElementsAre(hour, 0, hour, 0, 0, hour, hour, 0));
+}
+
 TEST_F(RulesThreads, OnlyTheFirstRoundOfADayWithTheYearEaterPaysInFull) {
     constexpr i64 tenMinutesToMidnight = 24 * 60 * 60 - 10 * 60;
     server.edit(mei.userId, Server::makeVeteran);
