@@ -1,6 +1,7 @@
 // Logging in and out, and the small matters of the account.
 #include "Rules/CostFormulas.h"
 #include "localserver/Rules/Common.h"
+#include "localserver/State.h"
 
 #include <fmt/ranges.h>
 
@@ -66,9 +67,14 @@ cli_user_get_attr_item_out getAttributes(World& world, Role& role) {
             .bag_capacity = role.bag_capacity};
 }
 
-// Two equal times tell the game that the role is new, however the clock stands.
+RECORD(Creation, (u8, is_told))
+const RoleState<Creation> creationOf("creation");
+
+// Two equal times tell the game that the role is new, however the clock stands. Only once: the game asks
+// after each extension of the login, and registers him with the channel's kit each time.
 cli_get_create_role_time_out getCreateRoleTime(World& world, Role& role) {
-    return {.reference_time = role.logins == 1 ? role.created : std::max(world.now(), role.created + 1),
+    const bool isNew = role.logins == 1 && !std::exchange(creationOf(role).is_told, true);
+    return {.reference_time = isNew ? role.created : std::max(world.now(), role.created + 1),
             .creation_time = role.created};
 }
 

@@ -174,6 +174,7 @@ TEST_F(ServerThreads, ALoginNeedsItsOwnTokenAndItsOwnRole) {
     EXPECT_EQ(caller.next(Cmd::login).skills[0], 3001001u);
     const auto times = caller.ask(Cmd::getCreateRoleTime);
     EXPECT_EQ(times.reference_time, times.creation_time);
+    EXPECT_NE(caller.ask(Cmd::getCreateRoleTime).reference_time, times.creation_time) << "he is new once";
 }
 
 TEST_F(ServerThreads, ASecondLoginKicksTheFirst) {
