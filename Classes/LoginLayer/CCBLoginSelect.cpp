@@ -31,6 +31,9 @@ void CCBLoginSelect::loadLayer() {
     touch(-30, -31);
     BtnClose->setTouchPriority(-40);
     showRememberedAccount();
+    if (LoginSettings::password().empty()) return;
+    LblOffer->text = LocalLanguage::getLocalString("login_or");
+    BtnBegin2->setTitle(LocalLanguage::getLocalString("login_play_on"));
 }
 
 void CCBLoginSelect::onBegin() {

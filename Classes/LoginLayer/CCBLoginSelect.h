@@ -8,7 +8,8 @@ public:
     static constexpr auto layoutFile = "CCBLoginResource/CCBLoginSelect.ccbi";
 
 private:
-    CCB_NODES(ControlButton, BtnClose)
+    CCB_NODES(ControlButton, BtnClose, BtnBegin2) // the second is the quick start
+    CCB_NODES(Label, LblOffer)
     CCB_SELECTORS(onBegin, onRegister, onClose)
     CCB_SELECTOR_AS("onBegin2", onQuickStart)
     CCB_OBSERVE("LOGIN_GAMESTART_NOTE", onClose)
