@@ -18,6 +18,7 @@
 #include "engine/device.h"
 #include "engine/timers.h"
 #include "platform/OcProxy.h"
+#include "platform/PluginChannel.h"
 #include "platform/SDKInterface.h"
 #include "platform/ThirdPlatform.h"
 
@@ -48,6 +49,7 @@ void CCBLoginLayer::loadLayer() {
     SDKInterface::getInstance()->setLoginState(false); // or the channel's kit would not ask again
 
     if (ms_bFirstEnter) getConfigInfo();
+    else offerOtherAccount(); // he may have logged out to use it
 }
 
 void CCBLoginLayer::getConfigInfo() {
@@ -82,7 +84,8 @@ void CCBLoginLayer::hideTrialLogin() {
 }
 
 void CCBLoginLayer::offerOtherAccount() {
-    btn_login_with_id->visible = LoginSettings::wayIn() != LoginSettings::Way::ask;
+    const bool channelAsksForAccount = PluginChannel::getInstance()->isFunctionSupported("logout");
+    btn_login_with_id->visible = !channelAsksForAccount && LoginSettings::wayIn() != LoginSettings::Way::ask;
 }
 
 void CCBLoginLayer::onScreen() {

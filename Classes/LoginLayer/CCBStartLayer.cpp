@@ -4,7 +4,6 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzLblButton.h"
 #include "Global.h"
-#include "LoginLayer/CCBLoginLayer.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/QzHttpLogin.h"
 #include "ResourcesManager/EffectResource.h"
@@ -95,11 +94,10 @@ void CCBStartLayer::onBack() {
     OcProxy::Inst()->setUserToken(token);
 
     controller()->popLayer();
-    auto* const title = dynamic_cast<CCBLoginLayer*>(controller()->pushLayer(LOGINLAYERTYPE::login));
+    controller()->pushLayer(LOGINLAYERTYPE::login);
 
     SDKInterface::getInstance()->setLoginState(false);
-    const bool channelAsksForAccount = SDKInterface::getInstance()->sdkLogout();
-    if (title && !channelAsksForAccount) title->offerOtherAccount();
+    SDKInterface::getInstance()->sdkLogout();
 }
 
 void CCBStartLayer::startGameCbk() {

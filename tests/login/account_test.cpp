@@ -264,6 +264,10 @@ TEST_F(Account, ThePlayerCanAlwaysReachAnotherAccount) {
     player.tap("btn_Screen");
     EXPECT_TRUE(player.wait("BtnStart")) << "a plain tap still logs the remembered account in";
     EXPECT_THAT(sent(201), SizeIs(3));
+
+    game.doLogout();
+    player.step(0.1);
+    EXPECT_TRUE(player.find("btn_login_with_id"));
 }
 
 struct Configuration : LaunchedGame {

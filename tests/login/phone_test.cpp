@@ -60,6 +60,10 @@ TEST_F(PhoneThreads, TheKitsLoginLeadsToTheZones) {
     const std::vector<ZoneEntry>& zones = LoginController::sharedInstance()->getSverList();
     ASSERT_FALSE(zones.empty());
     EXPECT_EQ(log.count("secret-token"), 0);
+
+    game.doLogout();
+    player.step(0.1);
+    EXPECT_FALSE(player.find("btn_login_with_id")) << "the kit asks for another account";
 }
 
 TEST_F(PhoneThreads, APaymentIsCheckedByTheServerWhoeverReportsIt) {
