@@ -46,6 +46,7 @@ void AppDelegate::launched() {
     PluginChannel::getInstance()->loadDesktopKit();
     NativeEntries::keepAnswersFresh();
 
+    GameManager::sharedInstance()->leaveServer(); // an earlier run in the same process may still be there
     GameManager::sharedInstance()->replaceScene(SceneType::logo);
 }
 

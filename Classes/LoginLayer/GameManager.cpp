@@ -114,10 +114,8 @@ void GameManager::enterLoginLayer(bool now) {
     else scheduleFree(this, &GameManager::bdBackLogin, after(1));
 }
 
-void GameManager::bdBackLogin() {
-    unschedule(this, &GameManager::bdBackLogin);
-
-    // Any request would connect again, and a connection with a role logs that role in.
+// Any request would connect again, and a connection with a role logs that role in.
+void GameManager::leaveServer() {
     UserData* const user = UserData::sharedInstance();
     OnlineManager* const online = OnlineManager::sharedManager();
     user->loginRoleId = user->zoneId = -1;
@@ -127,11 +125,15 @@ void GameManager::bdBackLogin() {
     if (processor->getConnectStatus() != ConnectStatus::loggedOut)
         processor->setConnectStatus(ConnectStatus::lost);
     processor->recieveAllCommandSUCCCosKickoffOrBackToLogin();
+}
 
+void GameManager::bdBackLogin() {
+    unschedule(this, &GameManager::bdBackLogin);
+    leaveServer();
     replaceScene(SceneType::login);
 
     // The next player is told nothing that was meant for this one, and his maps begin in his own town.
-    user->resetData();
+    UserData::sharedInstance()->resetData();
     QzTutorialLayer::getInstance()->clearTutorial();
 }
 

@@ -32,6 +32,7 @@ public:
     SceneType getSceneType() const { return sceneType; }
     int getSceneValue() const { return sceneValue; }
 
+    void leaveServer();             // and drop what is still on its way from there
     void enterLoginLayer(bool now); // else in a second. It forgets the player.
     void enterCommunity() { replaceScene(SceneType::town); }
     void enterBattleLayer(int missionId) { replaceScene(SceneType::battle, false, missionId); }

@@ -5,6 +5,7 @@
 #include "LoginLayer/LoginSettings.h"
 #include "LoginLayer/NativeEntries.h"
 #include "Network/Messages/Payment.h"
+#include "Network/Messages/Session.h"
 #include "ResourcesManager/ActivityConf.h"
 #include "ResourcesManager/GameData.h"
 #include "Utility/LocalLanguage.h"
@@ -131,7 +132,7 @@ TEST_F(PhoneThreads, EachPlaysItsOwnLifeOfTheGameIntoTheTown) {
     LoginSettings::beginOwnAccount();
     LoginSettings::rememberAccount("Li", "secret");
     LoginSettings::setLoggedIn(true);
-    const auto playAndLeave = [&](void (*leave)()) {
+    const auto playAndLeave = [&](const std::function<void()>& leave) {
         ASSERT_TRUE(player.waitUntil([] { return !Global::_login_url.empty(); }));
         player.step(0.1);
         player.tap("btn_Screen");
@@ -152,7 +153,16 @@ TEST_F(PhoneThreads, EachPlaysItsOwnLifeOfTheGameIntoTheTown) {
         Director::shutDown();
     };
     playAndLeave([] { Touches::begin(7, {480, 320}); });
-    for (const auto leave : {Director::enterBackground, Director::pause})
+    const auto leaveDuringALogin = [&] {
+        loseConnection();
+        server.forgetRequests();
+        Awaited::heldBack = true; // so that its reply still lies there at the next start
+        OnlineManager::sharedManager()->getUserAttrToOnline();
+        while (server.requests(Cmd::login).empty() || Awaited::any()) Director::frame(0);
+        Awaited::heldBack = false;
+    };
+    const std::function<void()> ways[] = {leaveDuringALogin, Director::enterBackground, Director::pause};
+    for (const auto& leave : ways)
         fromThePhone([&] {
             NativeEntries::finish(); // once more, for the life before: Java's activity goes after the game
             launch();
