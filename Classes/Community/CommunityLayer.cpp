@@ -139,7 +139,7 @@ void CommunityLayer::onExit() {
 bool CommunityLayer::onBackKey() {
     const bool isMenuOpen = btnLayer && btnLayer->isShown() && !btnLayer->isFolded();
     if (!isMenuOpen || !menuNode->getChildren().empty()) return false;
-    btnLayer->openToggleMenu(true, true);
+    btnLayer->foldAway();
     return btnLayer->isFolded();
 }
 
@@ -294,7 +294,7 @@ void CommunityLayer::onHeroStopped() {
     stopHero();
 }
 
-void CommunityLayer::onHeroStartedRunning() { btnLayer->openToggleMenu(true, true); }
+void CommunityLayer::onHeroStartedRunning() { btnLayer->foldAway(); }
 
 void CommunityLayer::showTaskDoneEffect() { EffectResource::spriteWithFrameAnim(21); }
 

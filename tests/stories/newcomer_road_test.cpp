@@ -243,6 +243,15 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
     EXPECT_TRUE(player.wait("Do you want to leave the game?")) << "the hand holds the menu open";
     player.strike(SDL_SCANCODE_ESCAPE);
 
+    player.step(0.5);
+    player.tap("BtnToggle");
+    player.step(0.5);
+    EXPECT_TRUE(player.find("BtnBag")) << "he may want something else first";
+    EXPECT_FALSE(handsTarget());
+    player.tap("BtnToggle");
+    player.step(0.5);
+    EXPECT_TRUE(pointsAtTheSmithy());
+
     player.tap("Npc103");
     ASSERT_TRUE(player.wait("Pedlar Qian:"));
     EXPECT_FALSE(handsTarget());

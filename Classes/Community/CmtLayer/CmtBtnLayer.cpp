@@ -159,9 +159,8 @@ void CmtBtnLayer::reSortMenu(bool animate) {
             continue;
         }
 
-        const bool unfolds = entry.group == Group::lowerFold || entry.group == Group::upperFold;
         const bool makesWay = entry.group == Group::besideToggle || entry.group == Group::aboveToggle;
-        const bool shown = entry.tag != withheld && (folded ? !unfolds : !makesWay);
+        const bool shown = entry.tag != withheld && (folded ? !unfolds(entry.group) : !makesWay);
         const Point goal = placeOf(entry.group, taken[entry.group]++);
 
         button->stopActionByTag(foldAction);
@@ -174,7 +173,7 @@ void CmtBtnLayer::reSortMenu(bool animate) {
             button->position = goal;
             button->visible = shown;
         }
-        if (&entry == pointedAt) QzTutorialLayer::getInstance()->setControlTipPos(toWorld(goal));
+        if (&entry == pointedAt && shown) QzTutorialLayer::getInstance()->setControlTipPos(toWorld(goal));
     }
 }
 
@@ -215,11 +214,13 @@ void CmtBtnLayer::withhold(kUIMenuTag tag) {
 
 void CmtBtnLayer::onToggle() { openToggleMenu(!folded, true); }
 
-void CmtBtnLayer::openToggleMenu(bool fold, bool animate) {
+void CmtBtnLayer::foldAway() {
     const Entry* const pointedAt = entryPointedAt();
-    const bool holdsHand =
-        pointedAt && pointedAt->group != Group::topRow && pointedAt->group != Group::column;
-    if (fold == folded || holdsHand) return;
+    if (!pointedAt || !unfolds(pointedAt->group)) openToggleMenu(true, true);
+}
+
+void CmtBtnLayer::openToggleMenu(bool fold, bool animate) {
+    if (fold == folded) return;
 
     folded = fold;
     reSortMenu(animate);
@@ -232,7 +233,7 @@ void CmtBtnLayer::bringIntoView(kUIMenuTag tag) {
     const Entry* const entry = std::ranges::find(entries, tag, &Entry::tag);
     if (entry == std::end(entries)) return;
 
-    if (entry->group == Group::lowerFold || entry->group == Group::upperFold) openToggleMenu(false, false);
+    if (unfolds(entry->group)) openToggleMenu(false, false);
     if (entry->group == Group::besideToggle || entry->group == Group::aboveToggle)
         openToggleMenu(true, false);
     reSortMenu(false); // it may have been on its way
@@ -242,8 +243,10 @@ const CmtBtnLayer::Entry* CmtBtnLayer::entryPointedAt() const {
     const auto* const hand =
         QzTutorialLayer::getInstance()->getChildByTag<ControlTipsEx>(QzTutorialLayer::handTipTag);
     const Node* const button = hand ? hand->getTarget() : nullptr;
-    return button && button->getParent() == this ? std::ranges::find(entries, button->tag, &Entry::tag)
-                                                 : nullptr;
+    // A forced hand has lifted it out, to its own side.
+    if (!button || (button->getParent() != this && button->getParent() != hand->getParent())) return nullptr;
+    const Entry* const entry = std::ranges::find(entries, button->tag, &Entry::tag);
+    return entry == std::end(entries) ? nullptr : entry;
 }
 
 // Dots and countdowns

@@ -28,9 +28,10 @@ public:
     Node* getBtnByTag(kUIMenuTag tag) const; // null for one that the player has not got now
 
     bool isFolded() const { return folded; }
-    void openToggleMenu(bool fold, bool animate); // unless the tutorial's hand points at what would move
-    void bringIntoView(kUIMenuTag tag);           // folds or unfolds, as that button needs it
-    void withhold(kUIMenuTag tag);                // keeps its place empty, until it is called with none
+    void openToggleMenu(bool fold, bool animate);
+    void foldAway();                    // unless the tutorial's hand points at a button that would go
+    void bringIntoView(kUIMenuTag tag); // folds or unfolds, as that button needs it
+    void withhold(kUIMenuTag tag);      // keeps its place empty, until it is called with none
 
     void updateIconEffect(kUIMenuTag tag, bool hide); // its red dot, until the next refresh
     bool hasIconEffect(kUIMenuTag tag) const;
@@ -54,6 +55,7 @@ private:
         Group group;
     };
     static const Entry entries[];
+    static bool unfolds(Group group) { return group == Group::lowerFold || group == Group::upperFold; }
 
     explicit CmtBtnLayer(Point giftPlace);
 

@@ -92,7 +92,9 @@ void ControlTipsEx::onEnter() {
     schedule(this, &ControlTipsEx::look, every(0.1));
 }
 
-void ControlTipsEx::look() { visible = wanted && target && !isUnderWindowOf(Director::runningScene()); }
+void ControlTipsEx::look() {
+    visible = wanted && target && target->isShown() && !isUnderWindowOf(Director::runningScene());
+}
 
 // Whether a panel or box there takes the touches that are meant for the target.
 bool ControlTipsEx::isUnderWindowOf(const Node* branch) const {

@@ -1,5 +1,5 @@
 // A ring around a control, and a hand that bounces towards it. Its box with a text is hidden until asked for.
-// It points at nothing that another window covers.
+// It points at nothing that is hidden or that another window covers.
 #pragma once
 
 #include "Tutorial/NodeTipCtrlInfo.h"
