@@ -214,6 +214,18 @@ TEST_F(TownStory, AnErrandIsAcceptedAndGivenUp) {
     press("Accept");
     EXPECT_EQ(user.ex->getCurGotTask(), 701);
 
+    // Its giver shows him the way again, though he has meanwhile followed one that is done.
+    game.removeAllSubLayersAndResetHero();
+    user.ex->tasks[4] = {4, 1, taskAccepted, 1, 1};
+    user.ex->setCurTask(4);
+    player.tap("Npc104");
+    ASSERT_TRUE(player.wait("Auntie Moss:"));
+    player.step(0.3);
+    player.tap(player.find("Choices")->getChildByTag(701));
+    press("On my way");
+    EXPECT_THAT(openMenus(), ElementsAre(MenuTag::missions));
+    user.ex->tasks.erase(4);
+
     game.removeAllSubLayersAndResetHero();
     openTasks();
     press("btnGiveup");

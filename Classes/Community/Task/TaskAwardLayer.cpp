@@ -53,8 +53,12 @@ void TaskAwardLayer::onCallFunction() {
     }
 
     removeFromParent();
-    if (task->progress >= task->goal) online->userFinishTask(taskId, 0);
-    else GameManager::sharedInstance()->taskFindRoad(taskId);
+    if (task->progress >= task->goal) {
+        online->userFinishTask(taskId, 0);
+    } else {
+        UserDataEx::shareInstance()->setCurTask(taskId); // at the gate only that one's missions open
+        GameManager::sharedInstance()->taskFindRoad(taskId);
+    }
     if (taskId == firstTask) TutorialManager::getInstance()->trySkipStepAndFinish(storyStep);
 }
 
