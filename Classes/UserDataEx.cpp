@@ -24,6 +24,8 @@
 #include "engine/notifications.h"
 #include "engine/settings.h"
 
+#include <ranges>
+
 namespace {
 
 constexpr int atlasSlots = LIB_FORMULA::atlasSetSlot + 1;
@@ -49,6 +51,13 @@ std::optional<kNpcTaskState> stateAtNpc(const task_info_t& task, const TaskConfi
 }
 
 u32 foreshowBit(u32 id) { return (id + 11) % 256; }
+
+// What opens when a task is accepted goes by the story, whatever errand he follows meanwhile.
+i32 acceptedMainTask(const std::map<u32, task_info_t>& tasks) {
+    for (const auto& [id, task] : tasks | std::views::reverse)
+        if (id <= TaskConfig_t::lastMainLineId && task.state == taskAccepted) return i32(id);
+    return -1;
+}
 
 const follower_info_t* followerAt(const std::vector<follower_info_t>& followers, int position) {
     const u32 index = CommonUtility::getFollowerBattleIndex(followers, position);
@@ -174,12 +183,12 @@ int UserDataEx::hasCanAcceptWantedTask() const {
 
 int UserDataEx::checkFuncOpened(u32 funcId) const {
     return GameData::pTutorialConfig->checkFuncOpened(
-        funcId, u32(lastMainTask), heroLevel(), getCurGotTask());
+        funcId, u32(lastMainTask), heroLevel(), acceptedMainTask(tasks));
 }
 
 bool UserDataEx::isStepEnabled(u32 step) const {
     return GameData::pTutorialConfig->checkStepOpened(
-               step, u32(lastMainTask), heroLevel(), getCurGotTask()) == TutorialConfig::opened;
+               step, u32(lastMainTask), heroLevel(), acceptedMainTask(tasks)) == TutorialConfig::opened;
 }
 
 bool UserDataEx::isFuncEnabled(u32 funcId, bool showTip) const {

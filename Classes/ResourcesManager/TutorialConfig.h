@@ -51,7 +51,7 @@ public:
 
     const OperateConfig_t* getSubOperConf(u32 stepId, u32 subIndex) const; // counted from 1
 
-    // lastMainTask is the last one finished; gotTask the one that is accepted and not yet finished, or -1.
+    // lastMainTask is the last one finished; gotTask that of the main line which is accepted, or -1.
     static OpenState
     checkStepConfigOpened(const TutorialConfig_t& step, u32 lastMainTask, u32 heroLevel, i32 gotTask);
     OpenState checkStepOpened(u32 stepId, u32 lastMainTask, u32 heroLevel, i32 gotTask) const;

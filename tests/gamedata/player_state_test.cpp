@@ -333,6 +333,11 @@ TEST_F(PlayerTasks, FunctionsOpenWithTasksAndLevelsAndSayWhyNot) {
     ex->setCurTask(5);
     EXPECT_TRUE(ex->isFuncEnabled(1002));
     EXPECT_TRUE(ex->isStepEnabled(1));
+    give(720, taskAccepted, 0, 1);
+    ex->setCurTask(720);
+    EXPECT_TRUE(ex->isFuncEnabled(1002));
+    ex->tasks.erase(5);
+    EXPECT_FALSE(ex->isFuncEnabled(1002)) << "an errand opens nothing";
 
     EXPECT_TRUE(ex->isForeShowFuncEnabled(1028));
     EXPECT_FALSE(ex->isForeShowFuncEnabled(1024));
