@@ -3,6 +3,7 @@
 #include "Community/CCBCommunityHeroSprite.h"
 #include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CmtLayer/CommonPanelLayer.h"
+#include "Community/CmtLayer/MenuBadges.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuTag.h"
 #include "Community/SubLayerManager.h"
@@ -78,6 +79,7 @@ void TownTutorial::start() {
     manager->start(this);
     manager->setDelegate(this);
     schedule(this, &TownTutorial::dropAbandonedStep, every(0.5));
+    schedule(this, &TownTutorial::giveDotBack, every(0.5));
 }
 
 // The player has pressed another button than the hand's, or closed a panel in the middle of its lesson.
@@ -236,12 +238,20 @@ void TownTutorial::pointButton(const TutorialConfig_t& conf, int subStep) {
             town->showSubLayerByTag(MenuTag::functions, ShowSubLayerType::fresh));
         points = popup && popup->showPanelWithTip(way.menu, pointer->describe, true);
     } else if (button) {
+        menuWithoutDot = way.menu;
         town->getBtnLayer()->updateIconEffect(way.menu, true);
         QzTutorialLayer::getInstance()->addControlTip(button, pointer->describe, pointer->force == 1);
     }
 
     if (!points) TutorialManager::getInstance()->trySkipStepAndFinish(conf.step); // it would wait for ever
     featureHooks().checkShowTaskTips(false);
+}
+
+// The hand has gone, whichever way the player has taken.
+void TownTutorial::giveDotBack() {
+    if (menuWithoutDot == MenuTag::none || QzTutorialLayer::getInstance()->isInTutorialMode()) return;
+    const kUIMenuTag menu = std::exchange(menuWithoutDot, MenuTag::none);
+    town->getBtnLayer()->updateIconEffect(menu, !hasMenuDot(menu));
 }
 
 // Brings it into view. Where a preview has gone already, the function's own button stands for it.

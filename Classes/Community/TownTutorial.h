@@ -2,6 +2,7 @@
 // points at its button, and has the player put on what he was given.
 #pragma once
 
+#include "Community/Control/PanelOpening.h"
 #include "Network/Commands.h"
 #include "Network/Messages/Bag.h"
 #include "Tutorial/TutorialUIDelegate.h"
@@ -34,6 +35,7 @@ private:
     void flyEffect(const TutorialConfig_t& conf, int subStep);
     void addTutorialEffect(const TutorialConfig_t& conf, int subStep);
     void pointButton(const TutorialConfig_t& conf, int subStep);
+    void giveDotBack();
     Node* getButtonByFunc(int funcId);
 
     void offerLevelGift(const cli_user_get_item_list_count_out* counts);
@@ -42,7 +44,8 @@ private:
 
     CommunityLayer* const town; // its parent
     Weak<Node> flyingIcon;
-    int bagAskedFor = 0; // the step
+    kUIMenuTag menuWithoutDot{}; // the hand has taken its place
+    int bagAskedFor = 0;         // the step
     bool awaitsBag = false;
 
     Observer bags{"BAGCHANGE_NOTE", this, &TownTutorial::onBag};

@@ -1,6 +1,7 @@
 // A newcomer's road through the story, by somebody who only ever taps where he is pointed.
 
 #include "BattleScene/BattleEntry.h"
+#include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuRoutes.h"
 #include "Community/MenuTag.h"
@@ -274,6 +275,16 @@ TEST_F(NewcomersRoad, WhoeverTalksInsteadOfFollowingTheHandFindsItWaitingAlsoAft
     player.step(1);
     EXPECT_EQ(TutorialManager::getInstance()->getCurStep(), 6);
     EXPECT_TRUE(handsTarget());
+}
+
+TEST_F(NewcomersRoad, TheDotBeneathAHandComesBackWhenThatHasGone) {
+    enterTownAtLesson(8, {66}, [](Server::Role& role) { role.progress.sealed_extra = 1; });
+    ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnWelfare"; }));
+    const CmtBtnLayer* const bar = game.getCommunityLayer()->getBtnLayer();
+    EXPECT_FALSE(bar->hasIconEffect(MenuTag::welfare));
+    player.tap("BtnGiveVIP"); // which leads there, too
+    player.step(0.6);
+    EXPECT_TRUE(bar->hasIconEffect(MenuTag::welfare));
 }
 
 TEST_F(NewcomersRoad, AHandThatComesBackStopsNobodyWhoHandsInHisTask) {
