@@ -77,7 +77,10 @@ TEST_F(Smithy, TheLessonOfGemsFindsAPieceThatTheGemFits) {
         role.equipment = {{role.wornKey(weaponSlot), 40201, 1}, {role.wornKey(3), 40701, 1}};
         role.give(ruby, 1);
     });
-    EXPECT_THAT(followTheHand(), IsSupersetOf({"BtnSmithy", "Set gems", "Set it", "BtnClose"}));
+    EXPECT_THAT(followTheHand("Set gems"), testing::Contains("BtnSmithy"));
+    pause(1);
+    tap({"Slot1", "Slot3"}); // he looks around first
+    EXPECT_THAT(followTheHand(), IsSupersetOf({"Set it", "BtnClose"}));
     EXPECT_EQ(worn(3).gem_slots[0], ruby);
 }
 

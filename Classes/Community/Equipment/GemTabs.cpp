@@ -107,6 +107,9 @@ void CCBInsetDiamondPartLayer::showGems() {
         if (!firstGem) firstGem = button;
         return button->inCell();
     });
+    // The hand left with the buttons of the list before.
+    if (firstGem && isOnStage())
+        TutorialManager::getInstance()->addControlTipIfIs(firstGem, step, chooseGem, false, false, {tipLeft});
 }
 
 void CCBInsetDiamondPartLayer::onGem(Node* button) {
