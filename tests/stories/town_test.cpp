@@ -114,6 +114,11 @@ TEST_F(TownStory, AnotherPlayerEntersRidesAndLeavesAndThirtyAreShownAtMost) {
     EXPECT_TRUE(player.waitUntil([&] { return othersShown().at(0)->position.x > 700; }));
     EXPECT_NE(othersShown().at(0)->position, Point(800, 90)) << "who stands there sees himself";
 
+    server.edit(rider.userId, [](Server::Role& role) { role.buy_gold = 60; });
+    mei->ask(Cmd::townAction, {.action = 5, .x = 820, .y = 90});
+    settle();
+    EXPECT_TRUE(player.sees("VIP 1"));
+
     cli_user_action_out crowd{.community = 1, .action = 5};
     for (u32 id = 500; id < 530; ++id)
         crowd.players.push_back({.user_id = id, .unit_id = 2, .x = 600, .y = 50});

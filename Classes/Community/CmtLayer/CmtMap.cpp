@@ -388,18 +388,18 @@ void CmtMap::createOtherHeros() {
         return true;
     });
     for (const auto& [userId, player] : players) {
-        if (player.position == Point{} || others.contains(userId)) continue;
-
-        CmtHero* const other = CmtHero::create(player.unitId,
-                                               fitToShow(player.nickname),
-                                               player.position,
-                                               false,
-                                               player.vipLevel,
-                                               player.equipLook);
-        if (!other) continue;
+        if (!others.contains(userId)) {
+            if (player.position == Point{}) continue;
+            CmtHero* const newcomer = CmtHero::create(player.unitId, "", player.position, false);
+            if (!newcomer) continue;
+            newcomer->runSecond = Random::below(30); // so that they do not all set off together
+            others[userId] = ground->addChild(newcomer);
+        }
+        CmtHero* const other = others[userId];
+        other->setName(fitToShow(player.nickname));
+        other->setVIPLV(player.vipLevel);
+        other->setEquip(player.equipLook);
         other->setupFlySword(player.swordLevel);
-        other->runSecond = Random::below(30); // so that they do not all set off together
-        others[userId] = ground->addChild(other);
     }
     showOrHideOtherHeros();
 }
