@@ -5,6 +5,7 @@
 #include "Community/Follower/FollowerViews.h"
 #include "Community/MenuTag.h"
 #include "HelpUtility.h"
+#include "Network/OnlineManager.h"
 #include "ResourcesManager/FollowerConfig.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -211,6 +212,17 @@ TEST_F(Followers, ARefusedSynthesisShowsWhoIsStillThere) {
     tap({"BtnSynthesis", "Synthesise"});
     EXPECT_THAT(user.ex->followers, testing::IsEmpty());
     EXPECT_TRUE(player.find<ControlButton>("BtnSynthesis")->enabled);
+}
+
+TEST_F(Followers, APromotedFighterHasHisNewColourInTheStreet) {
+    enterWith({{yam, 2}}, [](Role& role) { role.followers.front().position = followerFights; });
+    const auto colour = [&] { return player.find<Label>("Little Yam")->color; };
+    const Color before = colour();
+    const follower_info_t fighter = user.ex->followers.at(0), twin = user.ex->followers.at(1);
+    OnlineManager::sharedManager()->userFollowerPromote(
+        fighter.follower_id, fighter.item_id, twin.follower_id, twin.item_id);
+    settle();
+    EXPECT_NE(colour(), before);
 }
 
 TEST_F(Followers, TheyArePromotedTrainedCombinedSynthesisedAndCollected) {

@@ -142,6 +142,7 @@ static void userFollowerPromoteCbk(const cli_user_follower_upgrade_out& reply, u
     UserDataEx::shareInstance()->removeFollowerInfo(twinId);
     refreshUserFollowerInfo(reply.follower);
     announceFollowers();
+    post("CMPPARNTER_CHANGE"); // his card is another one now
     post("USER_PROMOTE_FOLLOWER_SUCC", reply);
 }
 
