@@ -226,12 +226,14 @@ TEST_F(PlainServer, OnlyAPostSaysThatHeHasLostHisGuild) {
     }
 }
 
-TEST_F(PlainServer, ATaskIsDoneOnlyByItsProgress) {
-    tell([](cli_user_login_ex_out& told) { told.tasks = {{1, 1, taskOffered, 0, 1}}; });
-    server.reply(Cmd::acceptTask, {1}); // the task again
-    online().userAcceptTask(1);
-    settle();
-    EXPECT_EQ(user.ex->tasks.at(1).progress, 0);
+TEST_F(PlainServer, ATaskThatItNamesWhenItIsAcceptedIsCompleteAtOnce) {
+    for (const u32 named : {0, 1}) {
+        tell([](cli_user_login_ex_out& told) { told.tasks = {{1, 1, taskOffered, 0, 1}}; });
+        server.reply(Cmd::acceptTask, {named});
+        online().userAcceptTask(1);
+        settle();
+        EXPECT_EQ(user.ex->tasks.at(1).progress, named);
+    }
 }
 
 TEST_F(PlainServer, WhatATaskGaveToWearIsOfferedThoughNobodySendsTheBagUnasked) {

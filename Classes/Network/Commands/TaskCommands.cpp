@@ -83,9 +83,10 @@ static std::string analyticsNameOf(const task_info_t& task) {
                                             task.task_id);
 }
 
-static void userAcceptTaskCbk(const cli_user_accept_task_out&, u32 taskId) {
+static void userAcceptTaskCbk(const cli_user_accept_task_out& reply, u32 taskId) {
     if (task_info_t* const task = findTask(taskId)) {
         task->state = taskAccepted;
+        if (reply.value == taskId) task->progress = task->goal;
         TDInterface::getInstance()->onBegin(analyticsNameOf(*task));
         UserDataEx::shareInstance()->setCurTask(int(taskId));
     }

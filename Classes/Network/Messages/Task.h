@@ -6,7 +6,7 @@
 RECORD(cli_user_get_task_list_out, (List<task_info_t>, tasks))
 
 RECORD(cli_user_accept_task_in, (u32, task_id))
-RECORD(cli_user_accept_task_out, (u32, value))
+RECORD(cli_user_accept_task_out, (u32, value)) // the task's own id: there is nothing left to do for it
 
 RECORD(cli_user_set_task_in, (u32, task_id), (u32, progress))
 
