@@ -9,7 +9,6 @@
 #include "Community/SubLayerManager.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/ColorLabelTTF.h"
-#include "Controlls/QzTopLayer.h"
 #include "Network/Messages/Sword.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/EffectResource.h"
@@ -80,14 +79,7 @@ private:
 
     void onSwordGet() {
         if (hand) hand->detach();
-        if (!UserDataEx::shareInstance()->isFuncEnabled(Function::flySword)) {
-            QzTopLayer::getInstance()->showOKMsgBox(
-                formatLocalString("tip_not_required_task_limit", heroLevelNeeded),
-                Align::centre,
-                {},
-                getLocalString("str_known"));
-            return;
-        }
+        if (!UserDataEx::shareInstance()->isFuncEnabled(Function::flySword, true)) return;
         btnSwordGet->enabled = !obtaining.send(
             [] { return OnlineManager::sharedManager()->userProcessSword(SwordOperation::obtain); },
             {this, &Self::onObtained},

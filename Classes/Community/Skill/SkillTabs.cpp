@@ -7,6 +7,7 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/SkillConf.h"
 #include "ResourcesManager/TableSlot.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
@@ -77,8 +78,8 @@ std::vector<SkillRow*> skillRowsIn(const Node* list) {
 
 // A skill is taught with a step of the tutorial.
 std::string unlockText(u32 step) {
-    bool fromTask = false;
-    return formatLocalString("skill_unlock", std::max(GameData::getNeedLevelByStep(step, fromTask), 1));
+    const TutorialConfig_t* const lesson = GameData::getTutorialConfByStep(step);
+    return lesson ? lesson->opening() : "";
 }
 
 } // namespace
