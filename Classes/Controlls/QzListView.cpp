@@ -147,5 +147,8 @@ void QzListView::onEnter() {
 
 void QzListView::updateVisible() {
     const Rect window = getContainer()->toParentTransform().inverse()(scrollView->getVisableRect());
-    for (Node* item : items) item->visible = item->getBoundingBox().intersects(window);
+    for (Node* item : items) {
+        const bool isLiftedOut = item->getParent() != getContainer(); // by a lesson
+        item->visible = isLiftedOut || item->getBoundingBox().intersects(window);
+    }
 }

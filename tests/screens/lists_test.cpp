@@ -3,6 +3,7 @@
 #include "Controlls/QzButton.h"
 #include "Controlls/QzNumberView.h"
 #include "Controlls/QzRollNumEx.h"
+#include "Tutorial/LiftedControl.h"
 #include "tests/support/Stage.h"
 
 #include <gmock/gmock.h>
@@ -105,6 +106,14 @@ TEST_F(Lists, WhatIsScrolledOutOfTheWindowCannotBePressedWhateverItsPriority) {
         list->visible = false;
         EXPECT_EQ(tapAt({300, 410}), nullptr);
     }
+}
+
+TEST_F(Lists, ARowThatALessonHasLiftedOutStaysShown) {
+    const QzListView::Items items = rows(3);
+    QzListView::createEx(listPriority, placeholder(), items);
+    const LiftedControl lifted(items[0], scene, 1, listPriority - 1);
+    seconds(0.3);
+    EXPECT_TRUE(items[0]->visible);
 }
 
 TEST_F(Lists, ItemsKeepTheirMarginsAndNeverOverlap) {

@@ -106,8 +106,9 @@ TEST_F(ArenaStories, TheLessonLeadsToAFirstDuelThatANewcomerCanWin) {
                 return hand->getTarget();
         return nullptr;
     };
-    ASSERT_TRUE(player.waitUntil([&] { return handsTarget() == named("BtnFight").back(); }));
-    const std::string opponent = server.role(handsTarget()->tag).nickname.str();
+    ASSERT_TRUE(player.waitUntil(
+        [&] { return handsTarget() && handsTarget() == named("BtnFight").back()->getParent(); }));
+    const std::string opponent = server.role(named("BtnFight").back()->tag).nickname.str();
     player.tap(handsTarget());
     ASSERT_TRUE(waitForTheDuel());
     EXPECT_TRUE(player.sees(opponent));

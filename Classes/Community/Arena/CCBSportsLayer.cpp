@@ -136,7 +136,7 @@ private:
             if (!entry) break;
             entries.push_back(entry);
             if (hero.user_id == user.userId) ownRank = int(hero.rank);
-            else weakestOpponent = static_cast<QzButton*>(entry->BtnFight);
+            else weakestOpponent = entry;
         }
         rankNode->setCells(entries);
 
