@@ -88,7 +88,11 @@ private:
         ex.titleAsked = false;
         entries.clear();
         Titles->fill(sortedTitles(), [this](const HeroTitleinfo_t* title) { return createButton(*title); });
-        if (!entries.empty()) refresh(selected ? *selected : *entries.front().title);
+        if (entries.empty()) return;
+        refresh(selected ? *selected : *entries.front().title);
+        // The hand left with the buttons of the list before.
+        TutorialManager::getInstance()->addControlTipIfIs(
+            entries.front().button, lesson, choose, false, false);
     }
 
     // Null for a title without a picture.

@@ -265,7 +265,7 @@ private:
             if (plot->getStatus() == VegetablePlot::closed) plot->setPlotStatus(VegetablePlot::empty);
 
         wareHouse->refresh(villa->items);
-        if (loaded) return hasChosen() ? setPlotTutorialStatus(chosenSeed) : void();
+        if (loaded) return hasChosen() ? setPlotTutorialStatus(chosenSeed) : beginLesson();
         wareHouse->openWareHouse(true);
         runAction(Act::sequence({Act::delay(0.5), Act::call(this, &FarmlandLayer::beginLesson)}));
     }
