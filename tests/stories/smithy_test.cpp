@@ -79,7 +79,7 @@ TEST_F(Smithy, TheLessonOfGemsFindsAPieceThatTheGemFits) {
     });
     EXPECT_THAT(followTheHand("Set gems"), testing::Contains("BtnSmithy"));
     pause(1);
-    tap({"Slot1", "Slot3"}); // he looks around first
+    tap({"Slot1", "Fuse", "Set gems", "Slot1", "Slot3"}); // he looks around first
     EXPECT_THAT(followTheHand(), IsSupersetOf({"Set it", "BtnClose"}));
     EXPECT_EQ(worn(3).gem_slots[0], ruby);
 }

@@ -154,7 +154,10 @@ void CCBEquipmentTitleLayer::selectPieceFor(int tab) {
                 [slot](const package_equipment_t& piece) { return i32(piece.key % 1000) == slot; });
         };
         if (!selectWornIn(wanted->front())) selectWornIn(wanted->back());
-    } else if (TutorialManager::getInstance()->isCurTutorial(CCBInsetDiamondPartLayer::step, 1, true)) {
+    } else if (const TutorialManager& teacher = *TutorialManager::getInstance();
+               teacher.isCurTutorial(CCBInsetDiamondPartLayer::step, 1, true) ||
+               teacher.isCurTutorial(
+                   CCBInsetDiamondPartLayer::step, CCBInsetDiamondPartLayer::chooseGem, true)) {
         slots->selectFirst(
             [](const auto& piece) { return !CCBInsetDiamondPartLayer::heldGemsFor(piece).empty(); });
     }
