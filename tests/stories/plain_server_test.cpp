@@ -10,6 +10,7 @@
 #include "Network/Messages/All.h"
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
+#include "ResourcesManager/ItemConfig.h"
 #include "Tutorial/TutorialManager.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
@@ -224,6 +225,21 @@ TEST_F(PlainServer, OnlyAPostSaysThatHeHasLostHisGuild) {
         player.tap("OK");
         player.step(0.5);
     }
+}
+
+TEST_F(PlainServer, ACaravanWhoseSecondsEndBeforeTheServersBringsItsRewardWithTheNews) {
+    server.reply(Cmd::getEscortRoad, {.own_seconds = 2, .own_quality = 2});
+    server.reply(Cmd::getEscortGifts, {});
+    game.showLayerWithMenuType(MenuTag::escort, ShowSubLayerType::fresh);
+    player.step(4);
+    settle();
+    ASSERT_TRUE(player.find("btnBodyguard"));
+    ASSERT_FALSE(player.find("btnAward"));
+
+    server.reply(Cmd::getEscortRoad, {.completed_rewards = {{ItemId::silver, 500}}});
+    server.push(Cmd::systemMessages, {{{SysMsg::escortArrived, 1}}});
+    settle();
+    EXPECT_TRUE(player.find("btnAward"));
 }
 
 TEST_F(PlainServer, ATaskThatItNamesWhenItIsAcceptedIsCompleteAtOnce) {

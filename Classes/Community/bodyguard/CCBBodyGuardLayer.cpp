@@ -184,9 +184,13 @@ private:
         online.userGetEscortInfo(1);
     }
 
+    // His own count may end before the server's: then only the news of the arrival brings the reward.
     void onNews(const cli_user_sys_msg_noti_out* news) {
-        if (!news || !std::ranges::count(news->messages, SysMsg::escortRobbed, &sys_noti_info_t::msg_type))
-            return;
+        const auto isNew = [this](const sys_noti_info_t& message) {
+            return message.msg_type == SysMsg::escortRobbed ||
+                   (message.msg_type == SysMsg::escortArrived && !rewardPopup);
+        };
+        if (!news || std::ranges::none_of(news->messages, isNew)) return;
         const Unasked renewal;
         ask();
     }
