@@ -231,6 +231,10 @@ TEST_F(ArenaStories, TheListsHaveEverybodyAndOpenAtThePlayer) {
     EXPECT_GE(std::ranges::count(player.texts(), std::to_string(user.hero->getFightPoint())), 2);
     tapAndSettle(named("OwnLight").at(0));
     EXPECT_THAT(server.requests(Cmd::getRemoteUser), SizeIs(1));
+    tapAndSettle("btnClose");
+    tapAndSettle("Level");
+    EXPECT_THAT(server.requests(Cmd::getRanking), SizeIs(2));
+    EXPECT_THAT(server.requests(Cmd::getEnergySent), SizeIs(1)) << "once for all tabs";
 }
 
 TEST_F(ArenaStories, WhoIsBeatenWhileAwayIsToldAndReadsTheReport) {

@@ -113,7 +113,7 @@ private:
     void loadLayer() override {
         nodeButtons->addTab(RankKind::fightPoints, "str_rank_by_fight");
         nodeButtons->addTab(RankKind::level, "str_rank_by_level");
-        nodeButtons->onSelect = {this, &CCBRankLayer::askForRanks};
+        nodeButtons->onSelect = {this, &CCBRankLayer::onTab};
         touch(Priority::routedPanel, Priority::routedPanel - 10);
         nodeButtons->select(RankKind::fightPoints);
     }
@@ -124,16 +124,20 @@ private:
         LblOwnFight->text = std::to_string(user.hero->getFightPoint());
     }
 
-    void askForRanks() {
+    void onTab() {
         Ranks->setCells({});
-        renew();
+        if (!isOnStage()) return; // as it comes there, it asks for all
+        showOwn();
+        askForRanks();
     }
 
     void ask() {
         online.userGetFriendMsgCnt();
         online.userGetSendEnergyList();
-        online.userGetRankInfo(nodeButtons->getSelected());
+        askForRanks();
     }
+
+    void askForRanks() { online.userGetRankInfo(nodeButtons->getSelected()); }
 
     void showRanks(const cli_user_rank_info_out* ranking) {
         if (!ranking || int(ranking->rank_kind) != nodeButtons->getSelected()) return;
