@@ -46,7 +46,7 @@ public:
 
 private:
     CCB_NODES(Sprite, OwnGround, Head, Trend, Luck, Swords)
-    CCB_NODES(Label, LblRank, LblName, LblLevel, LblFight, LblPrize)
+    CCB_NODES(Label, LblRank, LblLuck, LblName, LblLevel, LblFight, LblPrize)
 
     void show(const user_arena_rank_info_t& hero, Callback<Node*> challenge) {
         const bool isOwn = hero.user_id == UserData::sharedInstance()->userId;
@@ -66,7 +66,7 @@ private:
         if (hero.trend != 0)
             Trend->setPicture(hero.trend == 1 ? "public/public_arrow_upgrade.png"
                                               : "public/public_arrow_downgrade.png");
-        Luck->visible = hero.lucky != 0;
+        Luck->visible = LblLuck->visible = hero.lucky != 0;
         if (hero.lucky) Luck->runAction(Act::forever(Act::rotateBy(3, 180)));
     }
 };
