@@ -56,8 +56,6 @@ private:
 
     void loadLayer() override {
         touch(-20, -30);
-        UserDataEx::shareInstance()->friendRequests = 0;
-        post("FRIEND_REQUEST_NOTE");
         Players->onPick = {this, &Self::onFriendItemClick};
 
         Tabs->onSelect = {this, &Self::onOptionSelect};
@@ -98,7 +96,11 @@ private:
         showCount();
 
         const int step = TutorialManager::getInstance()->getCurStep();
-        if (step != openingStep && step != lesson) showFriendApply(this, applicationsIn(*list));
+        if (step == openingStep || step == lesson) return;
+        showFriendApply(this, applicationsIn(*list));
+        if (!isOn(FriendList::friends) || !isOnStage()) return; // then he has seen no requests
+        UserDataEx::shareInstance()->friendRequests = 0;
+        post("FRIEND_REQUEST_NOTE");
     }
 
     void showCount() {

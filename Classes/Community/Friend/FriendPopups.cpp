@@ -107,8 +107,6 @@ private:
 
     void loadLayer() override {
         touch(-90, -95);
-        UserDataEx::shareInstance()->friendRequests = 0;
-        post("FRIEND_REQUEST_NOTE");
         Players->onPick = {this, &Self::onFriendItemClick};
     }
 
