@@ -5,7 +5,6 @@
 #include "Global.h"
 #include "Network/OnlineManager.h"
 #include "UserData.h"
-#include "engine/notifications.h"
 #include "platform/ThirdPlatform.h"
 
 namespace {
@@ -26,12 +25,9 @@ Node* addBulletin(Node* menuNode) {
     return ThirdPlatform::getInstance()->onShowBulletin(menuNode, "", false);
 }
 
-void resetUnreadCount(Node*) { post("MESSAGE_RESET_NUM_NOTE"); }
-
 void showUnreadMessages(Node* chat) {
     if (UserDataEx::shareInstance()->unreadFriendMessages != 0)
         RoutedPanel::turnTo(chat, RoutedPanel::Page::friendChannel);
-    resetUnreadCount(chat);
 }
 
 } // namespace
@@ -57,11 +53,7 @@ const std::vector<MenuRoute>& menuRoutes() {
         {starStones, "CCBStarTitle", centred, closes(61)},
         {meridians, "CCBNerveDetailNew", centred, confirms(57)},
         {uniqueKungFu, "CCBUniqueKungFuMainLayer", middleAnchored, closes(82)},
-        {.tag = friends,
-         .panelClass = "CCBFriendFrame",
-         .position = centred,
-         .steps = closes(18),
-         .after = resetUnreadCount},
+        {friends, "CCBFriendFrame", centred, closes(18)},
         {helper, "CCBHelperLayer", asBuilt, closes(4)},
         {heroTitles, "CCBHeroTitleLayer", centred, confirms(85)},
 

@@ -17,6 +17,8 @@ constexpr History guildHistory = {"Union", &UserData::unionMessages};
 
 constexpr const char* unreadWord = "unread_lines";
 
+u32 savedUnread() { return u32(Settings::getInt(UserData::sharedInstance()->settingsKey(unreadWord))); }
+
 void insert(const History& history, const messageBody& line) {
     UserData& user = *UserData::sharedInstance();
     CommonUtility::insertMessage(user.*history.store, history.name, user.zoneId, user.userId, line);
@@ -58,7 +60,7 @@ void addFriendLine(messageBody line) {
     insert(friendHistory, line);
     if (!isOwn) {
         ++user.friendMessageCounts[line.UserID];
-        countUnreadLines(user.ex->unreadFriendMessages + 1);
+        countUnreadLines(savedUnread() + 1); // beside what the login has only announced
         post("MESSAGE_NUMBER_UPDATE");
     }
     post("FRIEND_MESSAGE_UPDATE");
@@ -95,7 +97,7 @@ void loadChatLines() {
     UserData& user = *UserData::sharedInstance();
     load(worldHistory);
     load(friendHistory);
-    user.ex->unreadFriendMessages = u32(Settings::getInt(user.settingsKey(unreadWord)));
+    user.ex->unreadFriendMessages = savedUnread();
     if (user.guildId != 0) load(guildHistory);
     else user.unionMessages.clear();
 }

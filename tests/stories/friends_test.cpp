@@ -233,6 +233,40 @@ TEST_F(Company, AStrangersWhispersAreReadAndAnswered) {
     EXPECT_EQ(timesShown("[Mei]"), 2) << "whom she is, he knows without a list";
 }
 
+TEST_F(Company, WhatWaitsIsMarkedUntilHeIsShownIt) {
+    enterTown(Server::makeVeteran);
+    const Server::Credentials credentials = server.addPlayer("Mei");
+    server.edit(credentials.userId, Server::makeVeteran);
+    SecondPlayer mei(server, credentials), bo(server, "Bo");
+    mei.ask(Cmd::chat, {friendChannel, user.userId, "Psst"});
+    settle();
+
+    open(MenuTag::friends);
+    tap("Nearby");
+    bo.ask(Cmd::addFriend, {.target_id = user.userId});
+    settle();
+    tap("BtnClose");
+    EXPECT_EQ(user.ex->friendRequests, 1);
+
+    open(MenuTag::chat);
+    tap("BtnFriendSelect");
+    tap("BtnClose");
+    EXPECT_EQ(user.ex->friendRequests, 1) << "the friends to choose from are no requests";
+    EXPECT_EQ(user.ex->unreadFriendMessages, 0);
+    tap(getLocalString("chat_tab_world"));
+    mei.ask(Cmd::chat, {friendChannel, user.userId, "Psst!"});
+    settle();
+    tap("BtnClose");
+
+    open(MenuTag::friends);
+    EXPECT_EQ(user.ex->friendRequests, 0);
+    mei.ask(Cmd::addFriend, {.target_id = user.userId});
+    settle();
+    EXPECT_EQ(timesShown("Accept"), 2);
+    EXPECT_EQ(user.ex->friendRequests, 0);
+    EXPECT_EQ(user.ex->unreadFriendMessages, 1);
+}
+
 // Told until he surely has it, and shown once: also when he quits right after reading.
 TEST_F(Company, ALineWrittenWhileHeWasAwayIsThereOnce) {
     enterTown(Server::makeVeteran);

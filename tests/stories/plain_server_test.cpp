@@ -242,6 +242,16 @@ TEST_F(PlainServer, ACaravanWhoseSecondsEndBeforeTheServersBringsItsRewardWithTh
     EXPECT_TRUE(player.find("btnAward"));
 }
 
+TEST_F(PlainServer, LinesThatTheLoginAnnouncedCountOnceWhenTheyCome) {
+    tell([](cli_user_login_ex_out& told) { told.flags = 1; });
+    EXPECT_EQ(user.ex->unreadFriendMessages, 1);
+    server.reply(Cmd::getFriends,
+                 {{{.relation = 1, .user_id = 7, .offline_msgs = {{1, "Psst"}, {2, "Li!"}}}}});
+    online().userGetFriendListToOnline(FriendList::friends);
+    settle();
+    EXPECT_EQ(user.ex->unreadFriendMessages, 2);
+}
+
 TEST_F(PlainServer, ATaskThatItNamesWhenItIsAcceptedIsCompleteAtOnce) {
     for (const u32 named : {0, 1}) {
         tell([](cli_user_login_ex_out& told) { told.tasks = {{1, 1, taskOffered, 0, 1}}; });

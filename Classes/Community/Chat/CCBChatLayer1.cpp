@@ -75,11 +75,6 @@ private:
         Tabs->addTab(guildTab, "chat_tab_guild");
     }
 
-    void onExit() override {
-        post("MESSAGE_RESET_NUM_NOTE");
-        ChatPanel::onExit();
-    }
-
     // Friends
 
     void refreshFriendList() {
@@ -150,8 +145,14 @@ private:
         FriendRow->visible = tab == friendTab;
         LblWorldChat->visible = tab != friendTab;
         LblWorldChat->text = getLocalString(tab == guildTab ? "txt_union_chat" : "txt_world_chat");
-        if (tab == friendTab) Tabs->setBadge(friendTab, false);
+        markFriendTab();
         showLines();
+    }
+
+    // While a whisper waits that he has not been shown.
+    void markFriendTab() {
+        Tabs->setBadge(friendTab,
+                       shownTab != friendTab && UserDataEx::shareInstance()->unreadFriendMessages != 0);
     }
 
     void worldMessageUpdate() {
@@ -160,7 +161,7 @@ private:
 
     void friendMessageUpdate() {
         if (shownTab == friendTab) showLinesSoon();
-        else Tabs->setBadge(friendTab, true);
+        else markFriendTab();
     }
 
     void unionMessageUpdate() {

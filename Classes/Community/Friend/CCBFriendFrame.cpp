@@ -160,7 +160,6 @@ private:
 
     void onClose() {
         TutorialManager::getInstance()->trySkipStepAndFinish(lesson);
-        post("MESSAGE_RESET_NUM_NOTE");
         removeFromParent();
     }
 

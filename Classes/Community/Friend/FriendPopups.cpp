@@ -101,7 +101,7 @@ private:
     CCB_NODES(PlayerGrid, Players)
     CCB_NODES(Node, Offer)
     CCB_NODES(Label, LblCount)
-    CCB_SELECTORS(onAdd, onClose)
+    CCB_SELECTORS(onAdd)
     CCB_OBSERVE("GET_FRIEND_LIST_NOTE", getFriendList)
     CCB_RENEW(OnlineManager::sharedManager()->userGetFriendListToOnline(FriendList::friends))
 
@@ -126,11 +126,6 @@ private:
     void onAdd() {
         removeFromParent();
         onFindFriends();
-    }
-
-    void onClose() {
-        post("MESSAGE_RESET_NUM_NOTE");
-        removeFromParent();
     }
 };
 
