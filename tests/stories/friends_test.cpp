@@ -248,7 +248,11 @@ TEST_F(Company, WhatWaitsIsMarkedUntilHeIsShownIt) {
     tap("BtnClose");
     EXPECT_EQ(user.ex->friendRequests, 1);
 
-    open(MenuTag::chat);
+    ASSERT_TRUE(player.wait("Mei"));
+    tap("Mei");
+    tap("Talk");
+    EXPECT_TRUE(player.sees(getLocalString("txt_world_chat"))) << "everybody reads what he says to her";
+    tap(getLocalString("chat_tab_friend"));
     tap("BtnFriendSelect");
     tap("BtnClose");
     EXPECT_EQ(user.ex->friendRequests, 1) << "the friends to choose from are no requests";

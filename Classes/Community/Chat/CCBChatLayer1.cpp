@@ -201,7 +201,9 @@ private:
         }
     }
 
+    // A passer-by is spoken to where everybody reads it, also while a whisper waits.
     void cmtMapFriendMessageCb(const std::string* nick) {
+        if (shownTab == TabColumn::none) firstTab = allTab;
         if (nick) mention("CCBChatLayer1_tip_22", *nick);
     }
 
