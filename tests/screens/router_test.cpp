@@ -18,6 +18,8 @@ using enum ShowSubLayerType;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::Not;
 
 struct Router : testing::Test, RoutedTown {};
 
@@ -195,7 +197,9 @@ TEST_F(Router, OnlyTheMenusBehindWhichSomethingWaitsHaveADot) {
                             secondActivityPreview));
 
     TimerManager::getInstance()->setHasHarvest(true);
-    EXPECT_THAT(marked(), Contains(farm));
+    UserDataEx::shareInstance()->invite = 1 << 16;
+    EXPECT_THAT(marked(), IsSupersetOf({farm, eventBoard}));
+    EXPECT_THAT(marked(), Not(Contains(friends))) << "the reward for an invitation lies among the events";
 }
 
 TEST_F(Router, ThePopUpOffersWhatIsOpenAndComesBack) {

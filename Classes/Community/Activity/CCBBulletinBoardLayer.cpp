@@ -266,6 +266,7 @@ private:
 
     bool hasGift(u32 kind) {
         using namespace EventKind;
+        if (kind == invitation) return UserDataEx::shareInstance()->hasInviteBonus();
         const bool isFree = kind == feedback || kind == rechargeTotal || kind == consumeTotal ||
                             kind == loginDays || kind == troubleHero ||
                             (kind == godOfWealth && isBagAboutToGo());

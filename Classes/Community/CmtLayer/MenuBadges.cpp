@@ -1,6 +1,7 @@
 #include "Community/CmtLayer/MenuBadges.h"
 
 #include "Community/MenuTag.h"
+#include "Global.h"
 #include "TimerManager.h"
 #include "Tutorial/MenuFunctions.h"
 #include "UserDataEx.h"
@@ -24,7 +25,9 @@ struct MenuDot {
 
 constexpr MenuDot menuDots[] = {
     // The bar
-    {MenuTag::friends, [](Player ex) { return ex.friendRequests != 0 || ex.hasInviteBonus(); }},
+    {MenuTag::friends,
+     [](Player ex) { return ex.friendRequests != 0 || (Global::isShareEnabled() && ex.hasInviteBonus()); }},
+    {MenuTag::eventBoard, [](Player ex) { return ex.hasInviteBonus(); }},
     {MenuTag::onlineBonus, isOnlineBonusDue},
     {MenuTag::activities, [](Player ex) { return ex.activityFlag != 0; }},
     {MenuTag::functions,
