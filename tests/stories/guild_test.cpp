@@ -4,6 +4,7 @@
 #include "Community/SubLayerManager.h"
 #include "Network/Messages/All.h"
 #include "UserDataEx.h"
+#include "Utility/LocalLanguage.h"
 #include "localserver/Heroes.h"
 #include "localserver/Rules.h"
 #include "localserver/World.h"
@@ -105,7 +106,9 @@ TEST_F(GuildStory, AMemberGivesBuysLearnsAndTakesOverFromAnAbsentLeader) {
     EXPECT_LT(ex.contribution, afterBuying);
     EXPECT_GT(server.role(user.userId).fightPoints(), might);
 
-    tap({"btnClose", "lobbySpr", "Impeach", "OK"});
+    tap({"btnClose", "lobbySpr", "Drunken Liu", "BtnAdd"});
+    EXPECT_TRUE(player.sees(LocalLanguage::getLocalString("unionapplylist_3")));
+    tap({"Impeach", "OK"});
     EXPECT_TRUE(player.sees("You lead the guild now."));
     tap({"OK"});
     player.fillIn("editNotice", "Sober at last");

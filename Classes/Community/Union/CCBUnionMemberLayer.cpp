@@ -28,6 +28,7 @@ private:
     CCB_SELECTORS(onTanheInfo)
     CCB_OBSERVE_ON_STAGE("GET_UNION_DETAIL_OK", askForMembers)
     CCB_OBSERVE("GET_GUILD_GET_MEMBER_LIST_NOTE", takeMembers)
+    CCB_OBSERVE_ON_STAGE("ADD_FRIEND_NOTE", onFriendResult)
     CCB_RENEW(online.userGetUnionDetailInfoWithUnionId())
 
     void onGuildEvent(const cli_guild_event_noti_out& event) override;
@@ -36,6 +37,7 @@ private:
     void showMembers();
     Node* createRow(const guild_member_t& member);
     void showPopup(const guild_member_t& member);
+    void onFriendResult(const bool* blackListed) { GuildViews::showFriendResult(blackListed); }
 
     void confirm(const std::string& question, Callback<Node*> ok);
     void onManage(const guild_member_t& member);
