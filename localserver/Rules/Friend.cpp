@@ -102,8 +102,10 @@ getFriends(World& world, Role& role, const cli_user_get_friend_list_in& request)
     const u32 list = request.list_kind;
     cli_user_get_friend_list_out reply;
     if (list == FriendList::near || list == FriendList::recommended) {
-        for (const Role* other : strangersTo(world, role))
-            if (reply.friends.size() < mostStrangers) reply.friends.push_back(entryFor(*other, 0));
+        for (const Role* other : strangersTo(world, role)) {
+            const bool isThere = list != FriendList::near || world.online.contains(other->user_id);
+            if (isThere && reply.friends.size() < mostStrangers) reply.friends.push_back(entryFor(*other, 0));
+        }
         return reply;
     }
     for (const Relation& relation : role.relations) {

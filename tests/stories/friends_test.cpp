@@ -81,7 +81,9 @@ TEST_F(Company, ANewHeroFindsFriendsAmongTheResidents) {
     EXPECT_TRUE(player.sees("Online"));
     EXPECT_THAT(server.role(user.userId).relations, SizeIs(1)) << "the other is refused";
 
+    server.addPlayer("Mei"); // who is away
     tap("Nearby");
+    EXPECT_FALSE(seesInAPanel("Mei"));
     tap("Dragon Jin");
     tap("BtnAdd");
     EXPECT_FALSE(seesInAPanel("Dragon Jin")) << "he is a stranger no more";
