@@ -168,11 +168,13 @@ void removeFriend(World& world, Role& role, const cli_user_add_friend_in& reques
 cli_user_find_user_from_nick_out
 findUser(World& world, Role& role, const cli_user_find_user_from_nick_in& request) {
     const std::string nick = request.nick.str();
-    const auto isAlike = [&](const Role& other) { // but for the capitals
-        return &other != &role && strcasecmp(other.nickname.str().c_str(), nick.c_str()) == 0;
+    const auto isAlike = [&](const Role& one) { // but for the capitals
+        return strcasecmp(one.nickname.str().c_str(), nick.c_str()) == 0;
     };
+    const auto isAnother = [&](const Role& one) { return &one != &role && isAlike(one); };
     const Role* found = findBy(world.roles, &Role::nickname, nick);
-    if (!found) found = findBy(world.roles, isAlike, true);
+    if (!found) found = findBy(world.roles, isAnother, true);
+    if (!found && isAlike(role)) found = &role;
     if (!found) return {};
     return {.user_id = found->user_id,
             .unit_id = found->role_id,

@@ -88,9 +88,11 @@ TEST_F(Company, ANewHeroFindsFriendsAmongTheResidents) {
     tap("BtnAdd");
     EXPECT_FALSE(seesInAPanel("Dragon Jin")) << "he is a stranger no more";
 
-    player.fillIn("BoxSearch", " Li ");
-    tap("BtnSearch");
-    EXPECT_TRUE(player.sees(getLocalString("str_cannot_add_myself_friend")));
+    for (const char* own : {" Li ", "li"}) {
+        player.fillIn("BoxSearch", own);
+        tap("BtnSearch");
+        EXPECT_TRUE(player.sees(getLocalString("str_cannot_add_myself_friend")));
+    }
     player.fillIn("BoxSearch", " Cloud Sage ");
     tap("BtnSearch");
     EXPECT_THAT(server.role(user.userId).relations, SizeIs(3));

@@ -85,7 +85,7 @@ protected:
 
 TEST_F(GuildStory, AMemberGivesBuysLearnsAndTakesOverFromAnAbsentLeader) {
     openGuild();
-    applyTo("idle bamboo");
+    applyTo("idle bamboo ");
     ASSERT_TRUE(player.sees("Gone for wine. Back soon."));
     EXPECT_FALSE(player.seesPartly("The leader finds you")) << "he is in already";
     EXPECT_FALSE(player.find("btnPublish"));

@@ -147,9 +147,10 @@ private:
     }
 
     void findUserFromNick(const cli_user_find_user_from_nick_out* found) {
+        const UserData& user = *UserData::sharedInstance();
         if (!found || found->user_id == 0) return showLocalTip("str_player_not_found");
-        OnlineManager::sharedManager()->userAddFriendToOnline(
-            UserData::sharedInstance()->zoneId, found->user_id, false);
+        if (found->user_id == user.userId) return showLocalTip("str_cannot_add_myself_friend");
+        OnlineManager::sharedManager()->userAddFriendToOnline(user.zoneId, found->user_id, false);
     }
 
     void addFriend(const bool* toBlackList) {

@@ -11,6 +11,7 @@
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "UserData.h"
+#include "Utility/CommonUtility.h"
 #include "engine/actions.h"
 #include "engine/clock.h"
 
@@ -116,7 +117,8 @@ void CCBUnionApplyListLayer::showRanking() {
 }
 
 void CCBUnionApplyListLayer::onSearch() {
-    if (!edit_box_user->text.empty()) online.userSearchUnionByName(edit_box_user->text);
+    const std::string name = CommonUtility::trim(edit_box_user->text);
+    if (!name.empty()) online.userSearchUnionByName(name);
     else if (ex.guildRank.empty()) GuildViews::inform("union_name_missing");
     else showRanking();
 }
