@@ -252,6 +252,17 @@ TEST_F(PlainServer, LinesThatTheLoginAnnouncedCountOnceWhenTheyCome) {
     EXPECT_EQ(user.ex->unreadFriendMessages, 2);
 }
 
+TEST_F(PlainServer, WhoJoinsATeamSitsInItThoughOnlyItsCaptainIsNamed) {
+    server.push(Cmd::teamRecruits, {5, 1, 77, "Night Ye"});
+    game.showLayerWithMenuType(MenuTag::chat, ShowSubLayerType::fresh);
+    settle();
+    server.reply(Cmd::joinTeam, {5, 80101, 77, {{77, 40, 1, "Night Ye"}}});
+    player.tap("Join");
+    settle();
+    EXPECT_TRUE(player.sees("Night Ye Lv.40"));
+    EXPECT_TRUE(player.sees("Li Lv.70"));
+}
+
 TEST_F(PlainServer, ATaskThatItNamesWhenItIsAcceptedIsCompleteAtOnce) {
     for (const u32 named : {0, 1}) {
         tell([](cli_user_login_ex_out& told) { told.tasks = {{1, 1, taskOffered, 0, 1}}; });

@@ -38,6 +38,9 @@ void CCBGroupDetail::setContent(const cli_user_join_team_out& room, int priority
         if (player.user_id == captainId) showPortrait(Captain, player);
         else seatMember(player);
     }
+    if (isCaptain || isSeated(member)) return;
+    const UserData& user = *UserData::sharedInstance(); // a server need not name him beside the captain
+    seatMember({user.userId, u16(user.hero->getLV()), u8(user.hero->roleId), user.nickname});
 }
 
 void CCBGroupDetail::showMission() {
