@@ -73,6 +73,7 @@ Outcome fetch(const std::string& url, const std::optional<std::string>& body, st
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, Http::patience);
     set(CURLOPT_TIMEOUT, longest);
+    set(CURLOPT_QUICK_EXIT, 1L); // nobody waits for a name server that does not answer
     set(CURLOPT_WRITEFUNCTION, keepBytes);
     set(CURLOPT_WRITEDATA, &outcome.bytes);
     set(CURLOPT_NOPROGRESS, 0L);

@@ -110,6 +110,7 @@ private:
         curl_easy_setopt(handle.get(), CURLOPT_CONNECTTIMEOUT, Http::patience);
         curl_easy_setopt(handle.get(), CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle.get(), CURLOPT_LOW_SPEED_TIME, Http::patience);
+        curl_easy_setopt(handle.get(), CURLOPT_QUICK_EXIT, 1L); // or a stop would wait for a name server
         curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, file);
         curl_multi_add_handle(driver.get(), handle.get());
 
