@@ -1,5 +1,6 @@
 #include "engine/http.h"
 
+#include "engine/log.h"
 #include "engine/main_thread.h"
 
 #include <curl/curl.h>
@@ -103,6 +104,7 @@ void complete(std::uint64_t id, Outcome outcome) {
                                 std::move(outcome.bytes),
                                 std::move(outcome.error)};
     underWay().erase(transfer);
+    if (!response.success) logLine("A transfer has failed: %s", response.error.c_str());
     response.request.completion(response);
     if (response.request.always) response.request.always(response);
 }

@@ -125,10 +125,12 @@ private:
         int unread = 0;
         long status = 0;
         const CURLMsg* end = curl_multi_info_read(driver.get(), &unread);
-        const bool whole = end && end->data.result == CURLE_OK;
+        const CURLcode result = end ? end->data.result : CURLE_ABORTED_BY_CALLBACK; // given up
         curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
         curl_multi_remove_handle(driver.get(), handle.get());
-        return whole && status / 100 == 2;
+        if (result == CURLE_OK && status / 100 == 2) return true;
+        logLine("A download has ended: %s, HTTP status %ld", curl_easy_strerror(result), status);
+        return false;
     }
 
     void noteProgress(CURL* handle) {
@@ -151,7 +153,9 @@ private:
     bool matchesDigest(const std::string& path) const {
         if (order.md5.empty()) return true;
         const auto bytes = Files::readPath(path);
-        return bytes && strcasecmp(md5Hex(*bytes).c_str(), order.md5.c_str()) == 0;
+        const bool matches = bytes && strcasecmp(md5Hex(*bytes).c_str(), order.md5.c_str()) == 0;
+        if (!matches) logLine("A download is not the file that was asked for");
+        return matches;
     }
 
     bool unpack(const std::string& archive, std::stop_token stop) {

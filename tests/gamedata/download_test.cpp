@@ -214,7 +214,9 @@ TEST_F(Certificates, CountForEveryTransferWhenTheHostNamesTheirFile) {
         while (Http::isUnderWay()) Director::frame(1.0 / 60);
         return std::pair(bytes, heard);
     };
+    const LogCapture log;
     EXPECT_THAT(transfer(), Pair("", ElementsAre("error 1", "error 1")));
+    EXPECT_EQ(log.count("certificate"), 3) << "each says why";
     Http::setCertificates(file);
     EXPECT_THAT(transfer(), Pair("sealed", ElementsAre("success")));
 }
