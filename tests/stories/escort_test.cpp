@@ -7,6 +7,7 @@
 #include "Rules/EscortRules.h"
 #include "Tutorial/Controls/ControlTipsEx.h"
 #include "Utility/LocalLanguage.h"
+#include "engine/clock.h"
 #include "localserver/Heroes.h"
 #include "tests/support/launched/LaunchedGame.h"
 #include "tests/support/online/Agreement.h"
@@ -67,6 +68,7 @@ TEST_F(EscortStories, TheLessonSendsACaravanWhoseSilverComesOnce) {
     const u32 silver = user.getyxb();
     const u32 quality = BodyGuardData::sharedInstance()->getHorses().back()->info.quality;
     server.advanceTime(598);
+    Clock::advance(600);
     BodyGuardData::sharedInstance()->updateTimer(600);
     ASSERT_TRUE(player.wait("Claim"));
     EXPECT_EQ(user.getyxb(), silver);
@@ -125,6 +127,7 @@ TEST_F(EscortStories, ACaravanCanBeRobbedTwice) {
         const auto duel = [&] { return game.getBattleLayer<BattleLayerBase>(); };
         ASSERT_TRUE(player.waitUntil(
             [&] { return duel() && duel()->getHero() && duel()->getWorld()->getFrameCount(); }));
+        Clock::advance(60);
         const bool replyIsLost = left[0] == '8';
         if (replyIsLost) server.script(Cmd::endInterception, {.delay = 1ms, .cutAfter = 0});
         duel()->getWorld()->onWinNotice();
@@ -137,7 +140,10 @@ TEST_F(EscortStories, ACaravanCanBeRobbedTwice) {
         tapAndSettle("btnSure");
         ASSERT_TRUE(player.wait(left));
         settle();
+        player.step(1);
         EXPECT_TRUE(player.sees("(-1)")) << "of his own";
+        EXPECT_GT(BodyGuardData::sharedInstance()->getHorses().back()->info.seconds_left, 590u)
+            << "the server's clock stands";
         EXPECT_FALSE(player.find("btnBodyguard"));
     }
     lookAtCaravanOf(owner);
@@ -224,6 +230,7 @@ TEST_F(EscortStories, TheRoadHasRoomForTwentyOneAndBelongsToOnePlayer) {
     ASSERT_THAT(road.getHorses(), SizeIs(21));
     EXPECT_EQ(road.getHorses()[18]->info.user_id, 21u);
 
+    Clock::advance(80.9);
     road.updateTimer(80.9f);
     EXPECT_THAT(road.getHorses(), SizeIs(19));
 

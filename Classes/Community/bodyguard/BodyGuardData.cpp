@@ -40,7 +40,9 @@ void BodyGuardData::updateTimer(float seconds) {
     if (step == 0) return;
 
     for (BodyguardHorseData* horse : std::vector(horses)) {
-        horse->info.seconds_left -= std::min(horse->info.seconds_left, step);
+        // Of an absence, what had passed when the caravan was told must not count again.
+        const u32 passed = step > 1 ? u32(std::clamp<i64>(Clock::now() - horse->toldAt, 0, step)) : step;
+        horse->info.seconds_left -= std::min(horse->info.seconds_left, passed);
         if (horse->info.seconds_left == 0) post("LAYER_REMOVE_HORSE_NOTE", int(horse->info.user_id));
     }
     std::erase_if(horses, [](const BodyguardHorseData* horse) { return horse->info.seconds_left == 0; });

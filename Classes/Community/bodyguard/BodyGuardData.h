@@ -6,6 +6,7 @@
 
 #include "Network/Messages/Escort.h"
 #include "TimerDelegate.h"
+#include "engine/clock.h"
 #include "engine/notifications.h"
 #include "engine/object.h"
 
@@ -13,6 +14,7 @@ struct BodyguardHorseData : Object {
     explicit BodyguardHorseData(const escort_info& info) : info(info) {}
 
     escort_info info;
+    const i64 toldAt = Clock::now();
 };
 
 class BodyGuardData : public Object, public TimerDelegate {
