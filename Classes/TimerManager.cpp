@@ -18,6 +18,8 @@ void countDown(int& timer, int seconds) { timer = timer > seconds ? timer - seco
 // Milliseconds, which grow while the whole machine sleeps: the calendar goes on, but no frame's time step.
 i64 calendarsLead() { return Clock::milliseconds() - std::llround(Clock::elapsed() * 1000); }
 
+i64 secondsSlept(i64 leadBefore) { return std::max<i64>(calendarsLead() - leadBefore, 0) / 1000; }
+
 // A panel that was closed in this frame is still among the delegates.
 bool isListening(TimerDelegate* delegate) {
     const auto* object = dynamic_cast<Object*>(delegate);
@@ -48,8 +50,8 @@ void TimerManager::onExit() {
 // The tick
 
 void TimerManager::update(float seconds) {
-    const i64 before = std::exchange(lead, calendarsLead());
-    seconds += float(std::max<i64>(lead - before, 0) / 1000); // a laptop's lid was closed
+    seconds += float(secondsSlept(lead)); // a laptop's lid was closed
+    lead = calendarsLead();
     const int passed = truncated<int>(seconds);
     if (const int away = std::exchange(secondsAway, 0); away > 1) seconds = float(away);
 
@@ -172,6 +174,7 @@ void TimerManager::synchTime(int bonusSeconds, int bonusId, int dialId, int doub
     luckyDialId = dialId;
     doubleExpTimer = doubleExpSeconds;
     if (leaveTime) leaveTime = Clock::now(); // these values know of the time before
+    lead = calendarsLead();                  // and of a sleep
 }
 
 int TimerManager::getOnlineTimerByID(int id) {
@@ -218,7 +221,9 @@ void TimerManager::updateFarm(int seconds) {
 // Being away
 
 void TimerManager::recordLeaveTime() {
-    if (!leaveTime) leaveTime = Clock::now();
+    if (leaveTime) return;
+    leaveTime = Clock::now();
+    if (lead != 0) *leaveTime -= secondsSlept(lead); // since the last tick, if there was a town
 }
 
 void TimerManager::calculateTime() {

@@ -113,6 +113,20 @@ TEST_F(TownClock, CountsASlowFrameAndTheWholeMachinesSleepInFull) {
     EXPECT_THAT(panel->ended, ElementsAre(brief));
 }
 
+TEST_F(TownClock, ASleepCountsOnceWhateverComesBeforeTheNextTick) {
+    const i64 start = Clock::now() - i64(Clock::elapsed());
+    timers->synchTime(300, 2, 0, 0);
+    Clock::stopAt(start + 100);
+    timers->removeFromParent(); // he leaves the town as soon as the machine wakes
+    enterTown();
+    EXPECT_EQ(timers->getOlineBonusTimer(), 205);
+
+    Clock::stopAt(start + 200);
+    timers->synchTime(300, 2, 0, 0); // it is another day, or the line was lost
+    Stage::seconds(1);
+    EXPECT_EQ(timers->getOlineBonusTimer(), 299);
+}
+
 TEST_F(TownClock, TimeThatTheServerToldDuringABattleDoesNotCountTwice) {
     ex->serverTime = 1000;
     ex->activityFlag = 1;
