@@ -7,6 +7,8 @@
 #include "Global.h"
 #include "Network/Messages/All.h"
 #include "Rules/BossRules.h"
+#include "engine/clock.h"
+#include "engine/director.h"
 #include "engine/settings.h"
 #include "localserver/Heroes.h"
 #include "localserver/World.h"
@@ -92,8 +94,11 @@ TEST_F(Bosses, AQuickResultIsFollowedByTheWaitWhichGoldShortens) {
     EXPECT_EQ(user.getGold(), gold - BossRules::reviveGold);
 
     ASSERT_TRUE(player.wait("BtnRevive"));
+    Director::enterBackground();
+    Clock::advance(BossRules::freeReviveSeconds);
     server.advanceTime(BossRules::freeReviveSeconds);
-    ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::startBossBattle).size() == 3; }, 40));
+    Director::enterForeground();
+    ASSERT_TRUE(player.waitUntil([&] { return server.requests(Cmd::startBossBattle).size() == 3; }, 5));
     settle();
     EXPECT_TRUE(player.seesPartly("(15.00%)"));
     EXPECT_EQ(user.getGold(), gold - BossRules::reviveGold) << "this wait has run out";

@@ -111,15 +111,12 @@ private:
     CCB_NODES(Node, BtnPurchase)
     CCB_SELECTORS(onGet)
 
-    void loadLayer() override { schedule(this, &Self::updateTimeDownLabel, every(1)); }
+    void loadLayer() override { schedule(this, &Self::showTime, every(1)); }
 
-    void updateTimeDownLabel() {
-        if (--secondsLeft <= 0) secondsLeft = day;
-        showTime();
-    }
-
-    void showTime() {
+    void showTime() { // to midnight
         using LocalLanguage::formatLocalString;
+        const std::tm now = Clock::local(ex().serverTime);
+        const int secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
         countDownLabel->text =
             secondsLeft > hour
                 ? formatLocalString(
@@ -128,8 +125,6 @@ private:
     }
 
     void refresh() override {
-        const std::tm now = Clock::local(ex().serverTime);
-        secondsLeft = day - now.tm_hour * hour - now.tm_min * 60 - now.tm_sec;
         showTime();
         // The gifts go by the server's day, which may be another.
         const int today = WelfareRules::weekdayOf(ex().lastLoginDate);
@@ -144,8 +139,6 @@ private:
     }
 
     void onGet() { claim(giftType, dailyGiftId); }
-
-    int secondsLeft = 0; // to midnight
 };
 
 } // namespace

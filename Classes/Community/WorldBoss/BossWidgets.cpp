@@ -109,6 +109,7 @@ void WaitingPanel::setDelegate(AutoBattleDelegate* owner) {
 
 void WaitingPanel::setTimeLeft(u32 seconds) {
     secondsLeft = seconds;
+    freeAt = Clock::now() + seconds;
     showTime();
 }
 
@@ -118,7 +119,7 @@ void WaitingPanel::showTime() {
 
 void WaitingPanel::updateTimer() {
     if (secondsLeft == 0) return revive(false);
-    --secondsLeft;
+    secondsLeft = u32(std::clamp<i64>(freeAt - Clock::now(), 0, secondsLeft - 1)); // also after an absence
     showTime();
     if (secondsLeft > BossRules::freeReviveSeconds - BossRules::paidReviveSeconds) return;
 

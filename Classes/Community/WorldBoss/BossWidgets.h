@@ -6,6 +6,7 @@
 #include "Controlls/QzToggleButton.h"
 #include "Network/Messages/Boss.h"
 #include "Rules/BossRules.h"
+#include "engine/clock.h"
 #include "engine/control_button.h"
 #include "engine/label.h"
 #include "engine/progress.h"
@@ -81,4 +82,5 @@ private:
 
     AutoBattleDelegate* delegate = nullptr;
     u32 secondsLeft = BossRules::freeReviveSeconds;
+    i64 freeAt = Clock::now() + secondsLeft;
 };
