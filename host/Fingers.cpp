@@ -73,6 +73,11 @@ void nameKeys() {
 }
 
 const Node* KeyFingers::press(SDL_Scancode key) {
+    if (EditBox* const box = EditBox::opened()) { // it has the keyboard
+        if (key == SDL_SCANCODE_ESCAPE) box->close();
+        return box;
+    }
+
     const auto bindingOf = [key](const Node* node) {
         return std::ranges::find_if(
             bindings, [&](const Binding& one) { return node->name == one.button && one.has(key); });

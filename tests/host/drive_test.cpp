@@ -61,6 +61,8 @@ TEST(Drive, ASceneIsTappedDraggedAndTypedIntoAndItsPictureShowsIt) {
     EXPECT_EQ(game.must("type 李 ")["taken"]["name"], "Field");
     game.must("type Bai\\n");
     EXPECT_EQ(game.must("tree Status")["text"], "Hello, 李 Bai");
+    game.must("tap Field");
+    EXPECT_EQ(game.must("back")["taken"]["name"], "Field");
     EXPECT_EQ(game.must("back")["taken"]["kind"], "SampleLayer");
 
     const Image after = shot(game);
