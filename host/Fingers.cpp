@@ -73,8 +73,8 @@ void nameKeys() {
 }
 
 const Node* KeyFingers::press(SDL_Scancode key) {
-    if (EditBox* const box = EditBox::opened()) { // it has the keyboard
-        if (key == SDL_SCANCODE_ESCAPE) box->close();
+    if (EditBox* const box = EditBox::opened(); box && key == SDL_SCANCODE_ESCAPE) {
+        box->close();
         return box;
     }
 
