@@ -52,7 +52,7 @@ private:
         return card;
     }
 
-    void onDown() { nodeFriendListNode->scrollToRow(2); }
+    void onDown() { nodeFriendListNode->scrollToRow(3); }
 
     void onGetRewardAndAddFriend() {
         List<add_friend_info_t> asked;
