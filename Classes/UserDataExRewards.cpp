@@ -147,7 +147,7 @@ bool UserDataEx::hasFreshmanFundBonusAllGotYet() const {
 
 bool UserDataEx::hasLevelFundBonus() const {
     return levelFund != 0 &&
-           hasUnclaimedTier(RewardTiers::levelFund, player()->hero->getLV(), levelFundClaimed);
+           hasUnclaimedTier(CommerceRules::levelFund.stages, player()->hero->getLV(), levelFundClaimed);
 }
 
 bool UserDataEx::hasLevelFundBonusAllGotYet() const {

@@ -412,7 +412,7 @@ TEST_F(RedDots, LightWhenATierIsReachedAndGoOutWhenItIsClaimed) {
          ex->fightClaimed,
          0,
          {5000, 10000, 20000, 30000, 50000, 70000}},
-        {&Ex::hasLevelFundBonus, level, ex->levelFundClaimed, 0, {10, 20, 30, 40, 50, 60, 70, 80, 90, 100}},
+        {&Ex::hasLevelFundBonus, level, ex->levelFundClaimed, 0, {10, 20, 30, 40, 50, 60, 70}},
         {&Ex::hasFreshmanFundBonus, fundDays, ex->freshFundClaimed, 0, {3, 5, 7, 10, 14}},
         {&Ex::isLevelBlueVipGiftCanGet, level, ex->blueVipLevelGifts, 0, {5, 10, 15}},
         {&Ex::hasVipLevelBonus, vip, ex->vipGiftClaimed, 0, {1, 2, 3}},
