@@ -2,6 +2,7 @@
 #include "Community/Control/PendingRequest.h"
 #include "Community/Union/GuildWindow.h"
 #include "Controlls/ButtonLooks.h"
+#include "Controlls/QzButton.h"
 #include "Controlls/QzMessageBox.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
@@ -33,7 +34,7 @@ private:
 
     void loadLayer() override {
         GuildWindow::loadLayer();
-        CommonUtility::createButtonEffect(activitySpr, activitySpr->getBounds());
+        markEntry(activitySpr);
     }
     void onGuildEvent(const cli_guild_event_noti_out& event) override;
 
@@ -41,12 +42,14 @@ private:
     void showDetail();
     void showRights();
 
-    void onOpen(Node* button) { GuildViews::open(kUIMenuTag(button->tag)); }
+    void onOpen(Node* button);
+    void markEntry(Node* entry);
     void onPublish();
     void onQuit();
 
     const UserData& user = *UserData::sharedInstance();
     OnlineManager& online = *OnlineManager::sharedManager();
+    Node* markedEntry = nullptr;
     std::optional<std::string> shownNotice;
     PendingRequest publishing{Cmd::setGuildBulletin, "UNION_NOTICE_SET_SUCC"};
 };
@@ -83,6 +86,18 @@ void CCBUnionMainUILayer::showRights() {
     btnPublish->visible = editNotice->visible = leads();
     lblNotice->visible = !leads();
     btnQuit->setTitle(getLocalString(leads() ? "unionapplylist_9" : "union_quit"));
+}
+
+void CCBUnionMainUILayer::onOpen(Node* button) {
+    if (dynamic_cast<QzButton*>(button)) markEntry(button); // it is one of the pictures
+    GuildViews::open(kUIMenuTag(button->tag));
+}
+
+// The fire runs around the picture that was opened last.
+void CCBUnionMainUILayer::markEntry(Node* entry) {
+    if (markedEntry) CommonUtility::removeButtonEffect(markedEntry);
+    markedEntry = entry;
+    CommonUtility::createButtonEffect(entry, entry->getBounds());
 }
 
 void CCBUnionMainUILayer::onPublish() {
