@@ -39,5 +39,5 @@ void ServerConfig::onGetCfgResponse(const HttpResponse& response) {
     const std::array switches{&Global::_open_cdkey, &Global::_open_weixinpay, &Global::_open_alipay};
     const QzString answer = bodyOf(response);
     for (std::size_t i = 0; i < std::min(switches.size(), answer.elements().size()); ++i)
-        if (answer.elements()[i].boolValue()) *switches[i] = true;
+        *switches[i] = answer.elements()[i].boolValue();
 }

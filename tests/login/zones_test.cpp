@@ -6,6 +6,7 @@
 #include "LoginLayer/CCBCreateRoleLayerNew.h"
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/QzHttpLogin.h"
+#include "LoginLayer/ServerConfig.h"
 #include "Network/Messages/Session.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/device.h"
@@ -199,6 +200,9 @@ TEST_F(Zones, TheNoticeOpensOverTheStartPanelOnceItIsSwitchedOn) {
     EXPECT_EQ(player.tap("BtnBack")->kind, "CCBBulletinLayer");
     player.tap("BtnOk");
     EXPECT_EQ(player.tap("BtnStart")->name, "BtnStart");
+
+    ServerConfig::onGetCfgResponse({.success = true, .bytes = "[false,true,false]"});
+    EXPECT_TRUE(!Global::_open_cdkey && Global::_open_weixinpay) << "as the service says now";
 }
 
 TEST(ZoneList, HasAsManyAsTheServiceCounts) {
