@@ -238,13 +238,15 @@ public:
     // Shops and pastimes
 
     u32 limitShop = 0;              // 1: the limited shop has goods
+    bool saleAnnounced = false;     // by the server: then the mall is marked for as long
     i32 treasureBowl = -1;          // shakes made
     std::array<i32, 2> moneyTree{}; // shakes made today; the count in its lower box
     u32 prayCount = 0;              // today
     u32 fairy = 0;                  // 0-23: her reward's recipe; 24: worshipped today; 30-31: worships made
     u8 chaosPrize = 0;
 
-    bool hasLimitShopTip() const;
+    bool hasLimitShopTip() const; // by the hour
+    bool isSaleNews() const { return limitShop == 1 && saleAnnounced; }
     bool hasWorshipFairy() const;
 
     // What the server leaves here, and nothing in the game reads today.

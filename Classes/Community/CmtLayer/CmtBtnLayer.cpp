@@ -111,10 +111,11 @@ CmtBtnLayer::CmtBtnLayer(Point giftPlace) : giftPlace(giftPlace) {
     for (const char* const note :
          {"HAS_DAILY_NOTE", "UPDATE_TASK_LIST_NOTE", "EXPCHANGE_NOTE", "LVCHANGE_AWARD", "SWORD_GET_NOTE"})
         observers.emplace_back(note, this, &CmtBtnLayer::refreshMenu);
-    for (const char* const note :
-         {"FRIEND_REQUEST_NOTE", "GETMISSIONCOMPLETE_NOTE", "WANTED_TASK_FINISH_NODE"})
+    for (const char* const note : {"FRIEND_REQUEST_NOTE",
+                                   "GETMISSIONCOMPLETE_NOTE",
+                                   "WANTED_TASK_FINISH_NODE",
+                                   "LIMIT_SHOP_STATE_UPDATE"})
         observers.emplace_back(note, this, &CmtBtnLayer::showDailyCommonTip);
-    observers.emplace_back("LIMIT_SHOP_STATE_UPDATE", this, &CmtBtnLayer::onLimitShop);
 }
 
 void CmtBtnLayer::createMenuItem(const Entry& entry) {
@@ -254,10 +255,6 @@ const CmtBtnLayer::Entry* CmtBtnLayer::entryPointedAt() const {
 void CmtBtnLayer::showDailyCommonTip() {
     for (const Entry& entry : entries) updateIconEffect(entry.tag, !hasMenuDot(entry.tag));
     setNoticeCoat(toggleBadge, hasMenuDot(MenuTag::friends));
-}
-
-void CmtBtnLayer::onLimitShop(const bool* hasGoods) {
-    updateIconEffect(MenuTag::mallItems, !(hasGoods && *hasGoods));
 }
 
 void CmtBtnLayer::updateIconEffect(kUIMenuTag tag, bool hide) {

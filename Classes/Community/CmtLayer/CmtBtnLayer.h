@@ -64,7 +64,6 @@ private:
     Point placeOf(Group group, int index) const;
     const Entry* entryPointedAt() const;
     void showDailyCommonTip();
-    void onLimitShop(const bool* hasGoods);
     void updateTimer(float) override;
     void showCountdown(kUIMenuTag tag, int seconds);
 

@@ -38,6 +38,7 @@ constexpr MenuDot menuDots[] = {
                 ex.hasOpenTargetBonus() || ex.giftBoxes != 0;
      }},
     {MenuTag::worldMap, [](Player ex) { return ex.hasCanGetMapStarReward().has_value(); }},
+    {MenuTag::mallItems, [](Player ex) { return ex.isSaleNews(); }},
     {MenuTag::updateGift, [](Player ex) { return ex.hasUpdateBonus(); }},
     {MenuTag::arenaPreview, isUnseen<MenuTag::arenaPreview>},
     {MenuTag::guildPreview, isUnseen<MenuTag::guildPreview>},

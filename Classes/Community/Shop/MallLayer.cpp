@@ -182,7 +182,10 @@ private:
         markLimitedTab();
     }
 
-    void markLimitedTab() { Tabs->setBadge(limitedShop, UserDataEx::shareInstance()->hasLimitShopTip()); }
+    void markLimitedTab() {
+        const UserDataEx& ex = *UserDataEx::shareInstance();
+        Tabs->setBadge(limitedShop, ex.isSaleNews() || ex.hasLimitShopTip());
+    }
 
     // For a tab that is turned to, page 0 asks for the first one.
     void selectTabWithIndex(int shop) {

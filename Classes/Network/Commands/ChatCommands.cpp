@@ -78,7 +78,9 @@ void updateLimitedShop(u32 state) {
     constexpr u32 opened = 2, closed = 4;
     constexpr u32 firstPage = 1;
     if (state != opened && state != closed) return;
-    UserDataEx::shareInstance()->limitShop = state == opened;
+    UserDataEx& ex = *UserDataEx::shareInstance();
+    ex.limitShop = state == opened;
+    ex.saleAnnounced = state == opened;
     OnlineManager::sharedManager()->userGetShopInfo(CommerceRules::limitedShop, firstPage);
     post("LIMIT_SHOP_STATE_UPDATE", state == opened);
 }
