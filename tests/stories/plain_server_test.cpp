@@ -1,6 +1,7 @@
 // Another server than ours. It says what the protocol promises and nothing more, and wherever that leaves the
 // player, he can go on.
 
+#include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CmtLayer/CmtMap.h"
 #include "Community/CommunityLayer.h"
 #include "Community/MenuTag.h"
@@ -11,9 +12,12 @@
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/BossRules.h"
+#include "Rules/CommerceRules.h"
 #include "Tutorial/TutorialManager.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
+#include "localserver/World.h"
 #include "tests/support/launched/LaunchedGame.h"
 
 using testing::SizeIs;
@@ -130,6 +134,59 @@ TEST_F(PlainServer, ALookAtTheBossMovesNobodyAndANoIsFollowedByOneLook) {
     player.step(2);
     EXPECT_THAT(server.requests(Cmd::checkBoss), SizeIs(2));
     EXPECT_EQ(user.getCurCommunityID(), home);
+}
+
+TEST_F(PlainServer, AGuildsWarGoesByItsStateHoweverFarItsCitiesAreWon) {
+    server.edit([&](Server::World& world) {
+        world.guilds.add(user.userId, {.id = user.userId, .name = "Cranes"});
+        Server::Role& role = world.roles.edit(user.userId);
+        role.guild_id = user.guildId = user.userId;
+        role.guild_name = user.guildName = "Cranes";
+    });
+    constexpr auto fallen = "The cities have fallen!";
+    game.showLayerWithMenuType(MenuTag::guildWarField, ShowSubLayerType::fresh);
+    settle();
+    server.edit([&](Server::World& world) { world.guilds.edit(user.guildId).war_progress = 100; });
+    ASSERT_FALSE(player.seesPartly(fallen));
+    player.tap("btnAttack");
+    settle();
+    EXPECT_TRUE(player.seesPartly(fallen)) << "another member has won the last one";
+
+    server.forgetRequests();
+    server.reply(Cmd::getGuildBoss, {.state = BossRules::citiesAreOpen});
+    player.tap("btnAttack");
+    settle();
+    EXPECT_THAT(server.requests(Cmd::battleStart), SizeIs(1)) << "its boss comes at an hour of its own";
+
+    server.script(Cmd::getGuildBoss,
+                  {.body = encoded(cli_guild_wareve_state_out{.guild_standing = 3}), .repeats = true});
+    game.showLayerWithMenuType(MenuTag::guildWarPage2, ShowSubLayerType::fresh);
+    settle();
+    player.tap("Claim");
+    settle();
+    EXPECT_THAT(server.requests(Cmd::claimBonus), SizeIs(1)) << "the last war's, while the boss is out";
+}
+
+TEST_F(PlainServer, WhoeverHasHarmedABossLooksForItsPrize) {
+    server.push(Cmd::bossOver, {.boss_kind = BossKind::world});
+    settle();
+    EXPECT_TRUE(server.requests(Cmd::getGiftBoxes).empty());
+    server.push(Cmd::bossOver, {.boss_kind = BossKind::world, .own_harm = 2500});
+    settle();
+    EXPECT_THAT(server.requests(Cmd::getGiftBoxes), SizeIs(1));
+}
+
+TEST_F(PlainServer, AnAnnouncedSaleMarksTheMallUntilItIsSoldOut) {
+    const auto announce = [this](i32 remaining) {
+        const shop_item_info_t good = {.remaining = remaining};
+        server.reply(Cmd::getShop,
+                     {.shop_kind = CommerceRules::limitedShop, .sale_is_open = 1, .goods = {good, good}});
+        server.push(Cmd::chat, {.kind = 615, .text = std::string("\2\0\0\0", 4)});
+        settle();
+        return game.getCommunityLayer()->getBtnLayer()->hasIconEffect(MenuTag::mallItems);
+    };
+    EXPECT_TRUE(announce(1));
+    EXPECT_FALSE(announce(CommerceRules::soldOut));
 }
 
 TEST_F(PlainServer, ANoticeOfAnyNumberHoldsUpNoGifts) {

@@ -64,10 +64,14 @@ static void userWorldBossBTLOverCbk(const cli_user_world_boss_btl_over_out& repl
     post("USER_WORLD_BOSS_BTL_OVER_NOTE", reply);
 }
 
-// It comes wherever he is, also while a scene is loading: the boss's map and its battle look for it then. Of
-// his prize, a gift box, he hears as of any other.
+// It comes wherever he is, also while a scene is loading: the boss's map and its battle look for it then. His
+// prize is a gift box.
 static void userWorldBossOverNotiCbk(const cli_user_world_boss_over_noti_out& news) {
     UserDataEx::shareInstance()->bossResult = news;
+    if (news.own_harm != 0) {
+        const Unasked ask;
+        OnlineManager::sharedManager()->userGetGiftBoxInfo(1);
+    }
     post("USER_WORLD_BOSS_OVER_NOTI_NOTE", news);
 }
 
