@@ -438,14 +438,14 @@ endBossBattle(World& world, Role& role, const cli_user_world_boss_btl_over_in& r
 cli_guild_wareve_state_out getWarState(World& world, Role& role) {
     constexpr std::size_t listed = 50;
     const Guild& guild = guildOf(world, role);
+    const WarState state = warStateOf(world, guild);
     const auto standing = [&](WarReward reward) -> u32 {
-        const u32 rank = warRankOf(world, role, reward);
+        const u32 rank = state == rewardsWait ? warRankOf(world, role, reward) : 0;
         return rank == 0 ? 0 : rank | hasBit(takenRewards(world, role), reward) << 16;
     };
 
-    cli_guild_wareve_state_out reply = {.state = warStateOf(world, guild),
-                                        .guild_standing = standing(ofGuild),
-                                        .member_standing = standing(ofMember)};
+    cli_guild_wareve_state_out reply = {
+        .state = state, .guild_standing = standing(ofGuild), .member_standing = standing(ofMember)};
     for (const Guild* other : guildsByExperience(world))
         if (reply.guild_ranks.size() < listed) reply.guild_ranks.push_back({other->name, other->exp});
     if (const Round* const round = findRound(world, guild.id)) {

@@ -1,11 +1,13 @@
 // The guild war while its boss is away: three cities, whose fall brings the boss nearer.
 #include "Community/Control/CCBIntroduction.h"
+#include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
 #include "Community/MenuTag.h"
 #include "Community/Mission/FightStart.h"
 #include "Community/Union/GuildWindow.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/QzTopLayer.h"
+#include "Network/Messages/Boss.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/GameData.h"
@@ -72,7 +74,7 @@ private:
     void UnionWarIntegralChange() {
         lblprocess1->text = std::to_string(user().ex->warProgress) + "%";
         process->percentage = user().ex->warProgress;
-        Fallen->visible = user().ex->warProgress >= 100;
+        Fallen->visible = user().ex->warProgress >= 100 && !areCitiesOpen;
         UseTimes->text = std::to_string(user().ex->warAttacks);
     }
 
@@ -103,12 +105,29 @@ private:
         Gifts->show(QzTopLayer::mergeItemUnit(gifts));
     }
 
-    // Once the cities have fallen there is only the boss, whose window the war's state opens.
+    // Once the cities have fallen the war's state decides: it opens the boss's window, or they are open
+    // still.
     void onAttack() {
-        if (Fallen->visible) OnlineManager::sharedManager()->userUnionBossStateAndRank();
+        if (Fallen->visible)
+            asking.send([] { return OnlineManager::sharedManager()->userUnionBossStateAndRank(); },
+                        {this, &Self::onWarState});
         else if (user().ex->warAttacks >= attacksPerDay) showLocalTip("union_tip_attack_times_limit");
         else if (selectedMission == 0) showLocalTip("union_tip_attack_chengchi");
-        else fight.send(selectedMission);
+        else fight.send(selectedMission, {}, {}, {this, &Self::onNoFight});
+    }
+
+    void onWarState(const Payload& news) {
+        const auto* const war = news.as<cli_guild_wareve_state_out>();
+        areCitiesOpen = war && war->state == citiesAreOpen;
+        if (!areCitiesOpen) return;
+        UnionWarIntegralChange();
+        onAttack();
+    }
+
+    // Another member may have won the last city meanwhile.
+    void onNoFight() {
+        areCitiesOpen = false;
+        askAgain();
     }
 
     void onDonate() { GuildViews::open(MenuTag::guildDonations); }
@@ -119,6 +138,8 @@ private:
     }
 
     u32 selectedMission = 0;
+    bool areCitiesOpen = false; // by the war's state, however far they have been won
+    PendingRequest asking{Cmd::getGuildBoss, "UNOIN_WAR_GROUP_REWARD_STATE"};
     FightStart fight{this};
 };
 

@@ -54,10 +54,18 @@ public:
         LblTitle->text = getLocalString(reward == ofGuild ? "union_rank_label_1" : "union_rank_label_3");
     }
 
-    // The word has his rank in its low half, and in the high one whether he has claimed.
-    void show(u32 word, const UList<simpl_rank_info_t>& ranks, bool isOver) {
-        const u32 ownRank = bitField(word, 0, 16);
-        u32 rank = 0;
+    // The word has the rank that is paid in its low half, and in the high one whether he has claimed. Without
+    // one, his guild stands where the list has it.
+    void show(u32 word, const UList<simpl_rank_info_t>& ranks) {
+        const u32 paidRank = bitField(word, 0, 16);
+        u32 ownRank = paidRank, rank = 0;
+        if (ownRank == 0 && reward == ofGuild) {
+            const auto own =
+                std::ranges::find(ranks,
+                                  UserData::sharedInstance()->guildName,
+                                  [](const simpl_rank_info_t& entry) { return entry.nick.str(); });
+            if (own != ranks.end()) ownRank = own - ranks.begin() + 1;
+        }
         Ranks->fill(ranks, [&](const simpl_rank_info_t& entry) {
             CCBUnionRankItem* const row = CCBUnionRankItem::create();
             if (row) row->setContent(++rank, entry);
@@ -68,9 +76,9 @@ public:
         if (ownRank >= 1 && ownRank <= ranks.size()) showContribution(ranks[ownRank - 1].value);
         if (ownRank == 0) Rewards->show({});
         else Rewards->showRecipe(recipeOf(reward, ownRank));
-        BtnGet->setState(ownRank == 0 || !isOver ? ClaimState::notYet
-                         : word >> 16            ? ClaimState::claimed
-                                                 : ClaimState::claimable,
+        BtnGet->setState(paidRank == 0 ? ClaimState::notYet
+                         : word >> 16  ? ClaimState::claimed
+                                       : ClaimState::claimable,
                          getLocalString("union_war_no_rank"));
     }
 
@@ -156,10 +164,10 @@ private:
             war->state == bossIsOut ? page == bossComing : war->state == rewardsWait && page == bossOver;
         if (!isCurrent) return removeFromParent();
 
-        if (group) group->show(war->guild_standing, war->guild_ranks, page == bossOver);
+        if (group) group->show(war->guild_standing, war->guild_ranks);
         if (page == bossComing && war->seconds_left > 0) comingUp_time->start(war->seconds_left);
         if (page != bossOver || !personal) return;
-        personal->show(war->member_standing, war->member_ranks, true);
+        personal->show(war->member_standing, war->member_ranks);
         online().userGetWorldBossInfo(BossKind::guild);
     }
 
