@@ -50,6 +50,7 @@ private:
     CCB_NUMBERED(Node, Chosen, 1, 3)
     CCB_SELECTORS(onLevelone, onLeveltwo, onLevelthree, onAttack, onDonate, onPlayIntroduce)
     CCB_OBSERVE("GET_UNION_DETAIL_OK", UnionWarIntegralChange)
+    CCB_OBSERVE("REFUSED_NOTE", onRefused)
     CCB_RENEW(UnionWarIntegralChange(); askForProgress())
 
     static UserData& user() { return *UserData::sharedInstance(); }
@@ -113,7 +114,7 @@ private:
                         {this, &Self::onWarState});
         else if (user().ex->warAttacks >= attacksPerDay) showLocalTip("union_tip_attack_times_limit");
         else if (selectedMission == 0) showLocalTip("union_tip_attack_chengchi");
-        else fight.send(selectedMission, {}, {}, {this, &Self::onNoFight});
+        else fight.send(selectedMission);
     }
 
     void onWarState(const Payload& news) {
@@ -125,7 +126,8 @@ private:
     }
 
     // Another member may have won the last city meanwhile.
-    void onNoFight() {
+    void onRefused(const Refusal* refusal) {
+        if (!refusal || !refusal->denies(Cmd::battleStart)) return;
         areCitiesOpen = false;
         askAgain();
     }
