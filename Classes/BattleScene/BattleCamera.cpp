@@ -73,9 +73,21 @@ void BattleCamera::follow(BattleUnitSprite& hero) {
     x = std::clamp(x, view + Global::_role_left_clip_pos_x, view + Global::_role_right_clip_pos_x);
 }
 
-// The view rises by two thirds of what he stands on, in a second. A jump alone does not move it.
+// The view rises by two thirds of what the hero stands on.
+static float liftAt(float feet, const MissionConf_t& mission) {
+    return (feet - mission.horizonHeight) * 2 / 3;
+}
+
+float BattleCamera::highestLift(const MissionConf_t& mission) {
+    float highest = 0;
+    for (const Obstacle_t& obstacle : mission.obstacles)
+        highest = std::max(highest, liftAt(obstacle.pos.y + obstacle.height, mission));
+    return highest;
+}
+
+// In a second. A jump alone does not move it.
 void BattleCamera::followUpwards(const BattleUnitSprite& hero) {
-    const float wanted = (hero.getUnitRect().y - world.mission.horizonHeight) * 2 / 3;
+    const float wanted = liftAt(hero.getUnitRect().y, world.mission);
     if (hero.isOnGround() && std::abs(wantedLift - wanted) > 1) {
         wantedLift = wanted;
         liftStep = (wantedLift - lift) / 60;

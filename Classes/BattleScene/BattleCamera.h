@@ -3,6 +3,7 @@
 
 #include "engine/geometry.h"
 
+struct MissionConf_t;
 struct MissionStage_t;
 class BattleMapUnits;
 class BattleUnitSprite;
@@ -19,6 +20,8 @@ public:
     // How far a blow drives a foe: not into the ends of the stage, which are seen only at the screen's edges,
     // under the player's thumbs.
     float limitKnockBack(float from, float to) const;
+
+    static float highestLift(const MissionConf_t& mission); // on its obstacles
 
     void mapShark();
     void pulseAround(float screenX); // the ground swells for a moment

@@ -38,13 +38,17 @@ void BattleSubBGNode::recreateBackGround(float speed) {
             picture->position.x += getContentSize().width;
 }
 
-BattleMap::BattleMap(Node& world, const SceneConf_t& scene)
+BattleMap::BattleMap(Node& world, const SceneConf_t& scene, float highestLift)
     : world(world), scene(scene),
       farLayer(world.addChild(BattleSubBGNode::createNearScene(scene.farLayer), 0)),
       midLayer(world.addChild(BattleSubBGNode::createNearScene(scene.midLayer), 1)),
       landLayer(world.addChild(BattleSubBGNode::createNearScene(scene.landLayer), 2)),
       nearLayer(world.addChild(BattleSubBGNode::createNearScene(scene.nearLayer), 15)) {
-    if (farLayer) reachTop(farLayer);
+    if (farLayer) {
+        farLayer->position.y -= highestLift; // as low as it is ever seen
+        reachTop(farLayer);
+        farLayer->position.y += highestLift;
+    }
     if (!scene.music.empty()) AudioResource::shareAudioResource()->playBgSound("music/" + scene.music);
     if (!scene.Marquee) return;
 

@@ -22,7 +22,7 @@ private:
 
 class BattleMap {
 public:
-    BattleMap(Node& world, const SceneConf_t& scene); // starts its music too
+    BattleMap(Node& world, const SceneConf_t& scene, float highestLift = 0); // starts its music too
 
     float getBattleMapLength() const;
     void resetBackGroud(); // each frame, after the camera

@@ -37,7 +37,8 @@ static constexpr double fullSpeed = 1.0 / 60, slowMotion = 1.0 / 6;
 
 struct BattleMapUnits::Parts {
     Parts(BattleMapUnits& world, const SceneConf_t& scene)
-        : map(world, scene), terrain(world, world.mission, map.getBattleMapLength(), traps),
+        : map(world, scene, BattleCamera::highestLift(world.mission)),
+          terrain(world, world.mission, map.getBattleMapLength(), traps),
           camera(world, map.getBattleMapLength()), waves(world), missiles(world), loot(world) {}
 
     BattleMap map;

@@ -30,11 +30,11 @@ MapObstacle* MapObstacle::create(const Obstacle_t& record) {
 
 Terrain::Terrain(Node& world, const MissionConf_t& mission, float mapLength, const TrapContainer& traps)
     : traps(traps) {
+    for (const Obstacle_t& record : mission.obstacles)
+        obstacles.emplace_back(world.addChild(MapObstacle::create(record), BattleMapUnits::trapZ));
     const float beyond = 3 * Global::_screen_width;
     obstacles.emplace_back(
         MapObstacle::create({-beyond, 0, mapLength + 2 * beyond, mission.horizonHeight}, Blocked::below));
-    for (const Obstacle_t& record : mission.obstacles)
-        obstacles.emplace_back(world.addChild(MapObstacle::create(record), BattleMapUnits::trapZ));
 }
 
 // The first that is in the way decides.

@@ -47,5 +47,5 @@ private:
     std::optional<Blocked> isInterSect(const Rect& rect, Point move) const;
 
     const TrapContainer& traps;
-    std::vector<Ref<MapObstacle>> obstacles; // the ground first
+    std::vector<Ref<MapObstacle>> obstacles; // the ground last: who walks on it meets it in every frame
 };

@@ -352,7 +352,23 @@ TEST_F(Missile, OutlivesItsThrowerUnlessItFollowsHim) {
     EXPECT_GT(hero->getHurtHp(), 0);
 }
 
-// Traps
+// What stands in the way
+
+TEST_F(Fighters, AnObstacleStopsWhoWalksAndLiftsWhoStandsOnItBeneathTheSameSky) {
+    loadWorld();
+    const float ground = mission.horizonHeight;
+    mission.obstacles = {{.pos = {0, ground}, .width = 400, .height = 90},
+                         {.pos = {700, ground}, .width = 100, .height = 200}};
+    begin();
+    step(60);
+    EXPECT_NEAR(hero->getUnitRect().y, ground + 90, 0.1);
+    EXPECT_NEAR(world->position.y, -60, 1);
+    EXPECT_GE(world->getChildren().front()->getWorldBox().top(), Global::_screen_height);
+
+    stepUntil([&] { return hero->goForward(), false; }, 200);
+    EXPECT_NEAR(hero->getUnitRect().right(), 700, 0.1);
+    EXPECT_NEAR(hero->getUnitRect().y, ground, 0.1);
+}
 
 class Trap : public SmallFight {
 protected:
