@@ -7,16 +7,12 @@
 #include "engine/timers.h"
 
 TrapSprite* TrapSprite::create(BattleMapUnits& world, const TrapUnit& record) {
-    const u32 type = record.unitType;
-    if (type != UnitType::breakable && type != UnitType::strikingTrap && type != UnitType::boobyTrap) {
-        logLine("TrapSprite's type is unknown.");
-        return nullptr;
-    }
     return canBeShown(record, "TrapSprite") ? new TrapSprite(world, record) : nullptr;
 }
 
 TrapSprite::TrapSprite(BattleMapUnits& world, const TrapUnit& record)
     : BattleUnitSprite(world, record), trapUnit(record) {
+    if (!strikes() && !canBeBroken()) logLine("TrapSprite's type is unknown.");
     position = record.pos;
     if (record.size != Size{}) size = record.size;
     if (shadow) std::exchange(shadow, nullptr)->removeFromParent();

@@ -1,5 +1,5 @@
-// The things that a mission puts on its map: crates to break, spikes to avoid. They deal with the player's
-// side only, but one that blocks stands in everybody's way.
+// The things that a mission puts on its map: crates to break, spikes to avoid, and whatever else is only in
+// the way. They deal with the player's side only, but one that blocks stands in everybody's way.
 #pragma once
 
 #include "BattleScene/BattleUnitSprite.h"
@@ -14,8 +14,12 @@ public:
     const TrapUnit& trapUnit;
 
     bool blocks() const;
-    bool strikes() const { return conf.unitType != UnitType::breakable; }
-    bool canBeBroken() const { return conf.unitType != UnitType::strikingTrap; }
+    bool strikes() const {
+        return conf.unitType == UnitType::strikingTrap || conf.unitType == UnitType::boobyTrap;
+    }
+    bool canBeBroken() const {
+        return conf.unitType == UnitType::breakable || conf.unitType == UnitType::boobyTrap;
+    }
 
     void leaveBehind() override;
 

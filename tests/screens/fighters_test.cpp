@@ -402,6 +402,14 @@ TEST_F(Trap, ACrateBarsTheWayUntilItsThirdBlow) {
     EXPECT_TRUE(stepUntil([&] { return world->makeReport().silver == 1; }));
 }
 
+TEST_F(Trap, OneOfNoKnownTypeIsAWall) {
+    const auto wall = beginWith(UnitType::hero, crate, 500, true);
+    stepUntil([&] { return hero->goForward(), false; }, 200);
+    strikeWith(hero);
+    EXPECT_EQ(wall->getHp(), 3);
+    EXPECT_NEAR(hero->getUnitRect().right(), wall->getUnitRect().x, 0.1);
+}
+
 TEST_F(Trap, SpikesStrikeInTimeAndCannotBeBroken) {
     const auto trap = beginWith(UnitType::strikingTrap, spikes, 200, false);
     strikeWith(hero);
