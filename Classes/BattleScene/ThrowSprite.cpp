@@ -26,6 +26,7 @@ ThrowSprite::ThrowSprite(const ThrowAttackConfig_t& row, const ThrowResource_t& 
       start(launch.from + mirrored(row.throwStart)), lastPlace(start) {
     position = start;
     body->setScale(look.fScale);
+    body->flipX = launch.flipped;
     if (look.moveAction)
         body->runAction(Act::forever(ResourcesManager::createThrowAnimate(*look.moveAction)));
     if (look.attackAction) explosion = ResourcesManager::createThrowAnimation(*look.attackAction);
@@ -35,7 +36,6 @@ ThrowSprite::ThrowSprite(const ThrowAttackConfig_t& row, const ThrowResource_t& 
     if (row.throwType == ThrowAttackConfig_t::speed) {
         speed = mirrored({row.motion[0], row.motion[1]});
         acceleration = mirrored({row.motion[2], row.motion[3]});
-        body->flipX = launch.flipped;
     }
 }
 
