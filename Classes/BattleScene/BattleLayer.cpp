@@ -90,6 +90,11 @@ void BattleLayer::createUnitHpBar() {
     friendBar = addBar(PartnerHpBarLayer::create(), {2, top - 156});
     bossBar = addBar(BossHpBarLayer::create(), {right - 4, top - 2});
     bossBar->anchor = Anchor::topRight;
+    bossBar->changeHPLen(bossLayers());
+}
+
+int BattleLayer::bossLayers() const {
+    return checkAndReturnBosslen(mission.ID, UserDataEx::shareInstance()->towerFloor, getCurrentWave());
 }
 
 int BattleLayer::checkAndReturnBosslen(u32 id, int towerFloor, int wave) {
@@ -200,9 +205,7 @@ void BattleLayer::showUnitHp(BattleUnitSprite* unit) {
         return BattleLayerBase::showUnitHp(unit);
     case UnitType::boss:
     case UnitType::hundredHits:
-        return bossBar->showUnit(
-            unit,
-            checkAndReturnBosslen(mission.ID, UserDataEx::shareInstance()->towerFloor, getCurrentWave()));
+        return bossBar->showUnit(unit, bossLayers());
     case UnitType::partner:
         return partnerBar->showUnit(unit);
     case UnitType::friendHero:

@@ -66,6 +66,7 @@ private:
     // Building it
     void createUI() override;
     void createUnitHpBar() override;
+    int bossLayers() const;
     UnitBaseConf heroRecord() const override;
     void prepareHero() override;
     void createbattle() override;
