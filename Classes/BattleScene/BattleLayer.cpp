@@ -257,7 +257,7 @@ void BattleLayer::onMedicine() {
 
 void BattleLayer::onUseMedicine() {
     i32& stock = UserData::sharedInstance()->medicineCount;
-    if (world->isOver() || !hero->isAlive()) return;
+    if (world->isOver() || !hero->isAlive() || hero->getHp() >= hero->getMaxHp()) return;
     if (stock <= 0 || missionHud->getMedicineButton()->isCooling()) return;
 
     missionHud->getMedicineButton()->showProgressSprite();

@@ -245,6 +245,8 @@ TEST_F(BattleStories, WhoOnlyStandsLosesAndIsShownWhatIsOpenToHim) {
     enterTown();
     const u32 medicines = user.getItemCount(battleMedicine);
     startMission(101);
+    player.tap("PadMedicine"); // he is unhurt
+    EXPECT_TRUE(player.find("Star3"));
     ASSERT_TRUE(playUntil([&] { return !unitsOf({UnitType::monster}).empty(); }));
 
     hero().addHp(1 - hero().getHp());
