@@ -149,9 +149,12 @@ void BattleLayer::createbattle() {
     if (const UserDataEx& ex = *UserDataEx::shareInstance(); isBossBattle(battleType) && ex.bossHp != 0)
         world->createWorldBoss(ex.bossUnit);
 
-    if (battleType == BattleType::elite || battleType == BattleType::tower)
+    if (battleType == BattleType::elite || battleType == BattleType::tower) {
+        world->takePlaces();
         addChild(CountdownLayer::create({this, &BattleLayer::onStart}, hud), panelZ);
-    else onStart();
+    } else {
+        onStart();
+    }
     post("BATTLETUTORIA_NOTE");
     if (const auto& result = UserDataEx::shareInstance()->bossResult) onWorldBossOverNotice(&*result);
 }

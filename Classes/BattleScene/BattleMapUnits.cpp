@@ -93,6 +93,19 @@ void BattleMapUnits::setConfig(std::vector<item_unit_t> dropLimits, std::vector<
     waves().thiefPrizes = std::move(thiefPrizes);
 }
 
+// At once, as he may be held up before his first frame.
+static void land(BattleUnitSprite& unit) {
+    int mostFrames = 300;
+    do unit.update();
+    while (!unit.isOnGround() && --mostFrames > 0);
+}
+
+void BattleMapUnits::takePlaces() {
+    for (const auto& side : {ownUnits().all(), monsters().all()})
+        for (AiUnitSprite* unit : side) land(*unit);
+    followHero();
+}
+
 void BattleMapUnits::setCurrentWave(int wave) { waves().setCurrentWave(wave); }
 
 void BattleMapUnits::createSelf(HeroSprite* newHero) {
@@ -109,8 +122,9 @@ BattleUnitSprite* BattleMapUnits::createPartner(UnitBaseConf record, int skillLe
     PartnerSprite* const follower = PartnerSprite::create(*this, record, skillLevel, quality);
     if (!follower) return nullptr;
 
-    follower->setCenterPosition(MapCoord::screenToLayer({200, 200}));
+    follower->setCenterPosition({MapCoord::screenToLayer({200, 0}).x, mission.rolePos.y});
     traps().moveClear(*follower, true);
+    land(*follower);
     partner = follower;
     addOwnUnit(*follower, companionZ);
     return follower;
@@ -120,6 +134,7 @@ BattleUnitSprite* BattleMapUnits::createFriend(UnitBaseConf record, const SkillC
     FriendSprite* const companion = isFighting() ? FriendSprite::create(*this, record, skills) : nullptr;
     if (!companion) return nullptr;
     companion->setCenterPosition(mission.rolePos);
+    land(*companion);
     addOwnUnit(*companion, companionZ);
     return companion;
 }
@@ -159,7 +174,8 @@ BattleUnitSprite* BattleMapUnits::createWorldBoss(UnitBaseConf record) {
 
     MonsterSprite* const boss = MonsterSprite::create(*this, record, *row);
     if (!boss) return nullptr;
-    boss->setCenterPosition({1200, 201});
+    boss->setCenterPosition({1200, mission.rolePos.y});
+    land(*boss);
     addMonster(*boss, monsterZ);
     return boss;
 }
@@ -182,13 +198,17 @@ void BattleMapUnits::addMonster(AiUnitSprite& monster, int z) {
 
 // A frame
 
+void BattleMapUnits::followHero() {
+    camera().heroAndLandbgUndate(*hero);
+    parts->map.resetBackGroud();
+}
+
 void BattleMapUnits::battleMapUpdate(float seconds) {
     if (seconds <= 0 || !hero) return;
     ++frameCount;
 
     hero->update();
-    camera().heroAndLandbgUndate(*hero);
-    parts->map.resetBackGroud();
+    followHero();
     waves().reachStageBornPos(hero->getCenterPosition().x);
 
     loot().onGetDropItem(hero->getUnitRect());

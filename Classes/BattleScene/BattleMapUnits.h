@@ -71,6 +71,7 @@ public:
     BattleUnitSprite* createEmeryHero(UnitBaseConf record, const SkillCodes& skills);
     BattleUnitSprite* createEmeryPartner(UnitBaseConf record, int skillLevel, int quality);
     BattleUnitSprite* createWorldBoss(UnitBaseConf record); // the guild's, if the battle's type says so
+    void takePlaces(); // all as they will stand in the first frame, which a countdown holds up
 
     // Running it
 
@@ -148,6 +149,7 @@ private:
     BattleMapUnits(const MissionConf_t& mission, kBattleType type, BattleWorldDelegate* delegate);
 
     void addOwnUnit(AiUnitSprite& unit, int z);
+    void followHero(); // with the view and the scenery
     void mapUnitsUpdate();
     void onUnitAttack(BattleUnitSprite& unit);
     void updateMonsters();

@@ -83,6 +83,7 @@ void SportLayer::createbattle() {
 
     constexpr float groundWidth = 1900;
     world->position = {(Global::_screen_width - groundWidth) / 2, 0};
+    world->takePlaces();
 
     if (battleType == BattleType::friendChallenge) schedule(this, &SportLayer::onStart, after(1.2));
     else addChild(CountdownLayer::create({this, &SportLayer::onStart}, hud), panelZ);
@@ -93,12 +94,12 @@ void SportLayer::createFollowers() {
     const auto hardened = [](UnitBaseConf record) { return record.maxHP *= 4, record; };
 
     if (const auto his = ex.partnerUnitConf(opponent.followers))
-        lineUp(world->createEmeryPartner(hardened(his->unit), his->skillLevel, his->quality), 1400);
+        lineUp(world->createEmeryPartner(hardened(his->unit), his->skillLevel, his->quality), 1370);
     if (const auto own = ex.partnerUnitConf(ex.followers))
         lineUp(world->createPartner(hardened(own->unit), own->skillLevel, own->quality), 530);
 }
 
-// On the hero's line: nobody falls to the ground while the countdown runs.
+// On the hero's line.
 void SportLayer::lineUp(BattleUnitSprite* unit, float x) const {
     if (unit) unit->setCenterPosition({x, mission.rolePos.y});
 }

@@ -1,4 +1,5 @@
 // Whole fights on the shipped tables. These are a few cases of the bench's sweep, which has them all.
+#include "BattleScene/BattleMapUnits.h"
 #include "BattleScene/HeroSprite.h"
 #include "engine/device.h"
 #include "engine/log.h"
@@ -130,6 +131,25 @@ TEST(WholeFight, WhoHoldsTheAttackStrikesOnAlthoughHeLetsGoOfAnArrow) {
         ASSERT_TRUE(does(ending));
         player.release(1);
         EXPECT_TRUE(does(RoleAction::attackHit)) << ending;
+    }
+}
+
+TEST(WholeFight, NothingJumpsWhenItsCountdownIsOver) {
+    const FightPlan floor{
+        .mission = MissionId::towerBase + 1, .hero = {.level = 22}, .options = {BattleType::tower}};
+    const FightPlan duel{.hero = {.level = 22}, .opponent = SampleHero{.level = 22}};
+    for (const FightPlan& plan : {floor, duel}) {
+        SampleFight fight(plan);
+        const auto places = [&] {
+            std::vector<Point> all;
+            for (const Node* node : fight.world().getChildren())
+                if (node->visible) all.push_back(node->getWorldBox().origin());
+            return all;
+        };
+        const std::vector<Point> before = places();
+        ASSERT_TRUE(fight.stepUntil([&] { return fight.world().getFrameCount() == 1; }));
+        for (std::size_t i = 0; const Point now : places())
+            EXPECT_LT((now - before[i++]).length(), 0.5) << plan.mission << ' ' << i;
     }
 }
 
