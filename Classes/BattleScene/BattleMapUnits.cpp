@@ -206,6 +206,7 @@ void BattleMapUnits::followHero() {
 void BattleMapUnits::battleMapUpdate(float seconds) {
     if (seconds <= 0 || !hero) return;
     ++frameCount;
+    secondsFought += seconds;
 
     hero->update();
     followHero();

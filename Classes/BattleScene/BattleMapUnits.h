@@ -96,6 +96,7 @@ public:
     int getCurrentWave() const;
     int getStageIndex() const;
     int getFrameCount() const { return frameCount; }
+    double getSeconds() const { return secondsFought; } // no pause counts
     float getMapLength() const;
     u32 getKillsOf(u32 monsterId) const;
     i64 getBossHurHp() const;
@@ -182,6 +183,7 @@ private:
     std::bitset<3> stops; // by reason
     int winKills = 0;     // of the type that the mission asks for
     int frameCount = 0;
+    double secondsFought = 0;
     bool comboSkillHasStruck = false;
 
     Observer tipSwitch{"BATTLE_CHECK_GO_FORWARD_TIP", this, &BattleMapUnits::enableGoForwardTip};

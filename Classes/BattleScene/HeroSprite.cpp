@@ -6,7 +6,6 @@
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/SkillConf.h"
 #include "Utility/Saturating.h"
-#include "engine/clock.h"
 #include "engine/random.h"
 #include "engine/timers.h"
 
@@ -112,7 +111,7 @@ void HeroSprite::unAttackValidRole() { addMp(4); }
 
 void HeroSprite::SetComboInfo() {
     constexpr i64 longestPause = 3000;
-    const i64 now = std::llround(Clock::elapsed() * 1000);
+    const i64 now = std::llround(world.getSeconds() * 1000);
     if (now - std::exchange(comboTime, now) > longestPause) combo = 0;
     maxCombo = std::max(maxCombo, ++combo);
 }

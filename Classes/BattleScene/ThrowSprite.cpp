@@ -9,7 +9,6 @@
 #include "ResourcesManager/ResourcesManager.h"
 #include "ResourcesManager/ThrowAttackConfig.h"
 #include "engine/actions.h"
-#include "engine/clock.h"
 #include "engine/timers.h"
 
 #include <cmath>
@@ -90,7 +89,7 @@ Rect ThrowSprite::getAttackRect() const {
 
 bool ThrowSprite::mayHit(BattleUnitSprite& unit) {
     constexpr double rounding = 1e-6; // thirty sixtieths are half a second, whenever the fight began
-    const double now = Clock::elapsed();
+    const double now = unit.getWorld().getSeconds();
     std::erase_if(hits, [&](const Hit& hit) { return now - hit.time + rounding >= row.attackInterval; });
     if (std::ranges::any_of(hits, [&](const Hit& hit) { return hit.victim == &unit; })) return false;
 

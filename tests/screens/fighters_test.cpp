@@ -6,6 +6,7 @@
 #include "ResourcesManager/SkillConf.h"
 #include "ResourcesManager/UnitBaseConf.h"
 #include "Utility/FormatText.h"
+#include "engine/clock.h"
 #include "tests/gamedata/TableFiles.h"
 #include "tests/screens/SmallFight.h"
 
@@ -106,6 +107,11 @@ TEST_F(Fighters, AHeldButtonChainsBlowsThatHitOnceEachAndEndByThrowingTheFoe) {
     strikeWith(hero);
     EXPECT_EQ(hero->getCombo(), 1);
     EXPECT_EQ(hero->getMaxCombo(), blows);
+
+    Clock::advance(10); // the game is paused
+    near->position.x = hero->position.x + 100;
+    strikeWith(hero);
+    EXPECT_EQ(hero->getCombo(), 2);
 }
 
 TEST_F(Fighters, AFoesBlowShakesAHeroWhoStandsButNeitherOneWhoRollsNorOneWhoCasts) {
@@ -328,7 +334,9 @@ TEST_F(Missile, OfAFoeBlastsTheHeroAndSparesItsOwnSide) {
 TEST_F(Missile, ThatLingersHitsAgainAfterItsInterval) {
     const auto foe = addFoe(0);
     const Weak<ThrowSprite> missile = launch(timed, hero);
-    step(115);
+    step(5);
+    Clock::advance(10); // the game is paused
+    step(110);
     EXPECT_TRUE(missile);
     step(10);
     EXPECT_FALSE(missile);
