@@ -32,10 +32,13 @@ void BattleSubBGNode::slideWith(float view, float mapLength) {
 
 void BattleSubBGNode::recreateBackGround(float speed) {
     position.x -= speed;
-    const float origin = MapCoord::layerToScreen(position).x;
-    for (Node* picture : getChildren())
-        if (origin + picture->getBoundingBox().right() * scaleX < -Global::_screen_width / 2)
-            picture->position.x += getContentSize().width;
+    const float origin = MapCoord::layerToScreen(position).x, extent = getContentSize().width;
+    const float leftEnd = -Global::_screen_width / 2; // of the band
+    for (Node* picture : getChildren()) {
+        const float right = origin + picture->getBoundingBox().right() * scaleX;
+        if (right < leftEnd) picture->position.x += extent;
+        else if (right > leftEnd + extent * scaleX) picture->position.x -= extent; // the hero walks back
+    }
 }
 
 BattleMap::BattleMap(Node& world, const SceneConf_t& scene, float highestLift)

@@ -1,6 +1,7 @@
 // The world of a fight: its waves, its camera, its loot and its end.
 #include "BattleScene/BattleLoot.h"
 #include "BattleScene/BattleMap.h"
+#include "BattleScene/MapCoord.h"
 #include "BattleScene/MonsterWaves.h"
 #include "ResourcesManager/BattleMissionConf.h"
 #include "ResourcesManager/BattleSceneConf.h"
@@ -56,6 +57,27 @@ TEST(BattleScenery, FillsEveryScreenToTheTop) {
             };
             EXPECT_TRUE(std::ranges::any_of(world->getChildren(), reaches)) << id << " at " << screen.width;
         }
+    }
+}
+
+TEST(BattleScenery, DriftsPastWhoeverWalksOnOrBackAndNeverEnds) {
+    loadSamplePlayer();
+    const SceneConf_t& barge = *GameData::getSceneConf(901);
+    for (const std::string& sheet : barge.sources) Pictures::loadSheet("BattleScene/" + sheet);
+    const Ref<Layer> world = Layer::create();
+    MapCoord::setMainLayer(world);
+    BattleMap scenery(*world, barge);
+    const auto& sky = world->getChildren().front()->getChildren();
+
+    for (int frame = 0; frame < 1600; ++frame) {
+        world->position.x += frame < 800 ? -5 : 5;
+        scenery.resetBackGroud();
+        for (const float x : {1.f, Global::_screen_width - 1})
+            ASSERT_TRUE(std::ranges::any_of(sky,
+                                            [&](const Node* picture) {
+                                                return picture->getWorldBox().contains({x, 600});
+                                            }))
+                << frame << ' ' << x;
     }
 }
 
