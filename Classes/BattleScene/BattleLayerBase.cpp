@@ -77,10 +77,11 @@ bool BattleLayerBase::needsKeys() const {
     return !hero || !(hero->aiEnabled || world->isDecided());
 }
 
-// A story waits for him, and so does the result.
+// A story waits for him, and so does the result once the server knows it; or a question on the way there.
 bool BattleLayerBase::goesOnUnseen() const {
     const bool isFought = !world || (world->isFighting() && !world->getisStop());
-    return isFought && !needsKeys() && !Director::isPaused();
+    const bool isReporting = pendingResult && !QzTopLayer::getInstance()->HasShowAnyKindOfBox();
+    return (isFought || isReporting) && !needsKeys() && !Director::isPaused();
 }
 
 // Building it

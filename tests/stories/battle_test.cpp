@@ -410,10 +410,11 @@ TEST_F(BattleStories, OnlyAFightByHandNeedsTheKeysAndNoneThatTheServersClockEnds
     EXPECT_FALSE(Director::goesOnUnseen());
     world().setisStop(StopReason::story, false);
 
+    loseConnection();
     winAtOnce();
     EXPECT_FALSE(Director::needsKeys()) << "the victory may come";
     ASSERT_TRUE(player.waitUntil([] { return !Director::goesOnUnseen(); }));
-    EXPECT_TRUE(battle()->status.sendingResult);
+    EXPECT_THAT(resultsSent(), ElementsAre(BattleReport::won)) << "before it rests";
     Director::enterBackground();
     Clock::advance(600);
     Director::enterForeground();
@@ -518,6 +519,7 @@ TEST_F(BattleStories, AVictoryWhoseReplyWasLostIsCelebratedAfterTheLogin) {
         for (const char* question : {"not_far_away", "user_login_repeat"}) {
             ASSERT_TRUE(player.waitUntil(
                 [&] { return bool(player.seesPartly(LocalLanguage::getLocalString(question))); }, 30));
+            EXPECT_FALSE(Director::goesOnUnseen()) << "he is asked";
             hero().setHp(hero().getMaxHp()); // he has rested meanwhile
             player.tap(LocalLanguage::getLocalString("word_ok"));
         }
