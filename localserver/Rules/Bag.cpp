@@ -123,6 +123,7 @@ u32 sellEquipment(Role& role, const item& thing, u32 key) {
 
 cli_user_sell_item_out sellItem(World&, Role& role, const cli_user_sell_item_in& request) {
     const item& thing = required(GameData::getItem(request.item_id), Error::badData);
+    require(thing.price_sell > 0, Error::badData);
     cli_user_sell_item_out sale = {request.key, request.item_id, request.count};
     if (thing.itemClass() == ItemClass::equipment) {
         sale.count = 1;

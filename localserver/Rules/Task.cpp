@@ -97,7 +97,21 @@ void setGuideStep(World&, Role& role, const cli_user_set_guide_step_in& request)
             role.equipment.push_back(piece);
 }
 
+// In an older file he may have sold the only one.
+void returnAmulet(World&, Role& role) {
+    constexpr u32 amuletTask = 13, amulet = 41101;
+    constexpr i32 amuletSlot = 7;
+    const auto isAmulet = [](const package_equipment_t& piece) {
+        const item* const record = GameData::getItem(piece.item_id);
+        return record && record->item_type == amuletSlot;
+    };
+    if (contains(role.tasks_done, amuletTask) && std::ranges::none_of(role.equipment, isAmulet) &&
+        std::ranges::none_of(role.spare_equipment, isAmulet))
+        role.give(amulet, 1);
+}
+
 const Rules taskRules = {
+    at(Occasion::login, returnAmulet),
     rule(Cmd::getTasks, getTasks),
     rule(Cmd::acceptTask, acceptTask),
     rule(Cmd::setTask, setTask),

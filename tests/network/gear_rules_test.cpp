@@ -97,6 +97,34 @@ TEST_F(GearRulesThreads, TheSwordComesWithItsTaskAndGrowsInOrder) {
                 ElementsAre(0, 0, 10012, 0));
 }
 
+TEST_F(GearRulesThreads, AnAmuletIsNotSoldAndWhoeverLacksTheStorysGetsItAtHisLogin) {
+    constexpr u32 amulet = 41101, refinedAmulet = 43101, itsTask = 13;
+    server.edit(mei.userId, [](Role& role) { role.give(amulet, 1); });
+    const u32 key = server.role(mei.userId).spare_equipment.at(0).key;
+    EXPECT_EQ(mei.result(Cmd::sellItem, {key, amulet, 1}), 10007u);
+
+    const struct {
+        const char* who;
+        u32 lastTask, worn, carried;
+        std::size_t carriedThen;
+    } cases[] = {
+        {"Beginner", itsTask - 1, 0, 0, 0},
+        {"Seller", itsTask, 0, 0, 1},
+        {"Wearer", itsTask, refinedAmulet, 0, 0},
+        {"Carrier", itsTask, 0, refinedAmulet, 1},
+    };
+    for (const auto& [who, lastTask, worn, carried, carriedThen] : cases) {
+        const Server::Credentials player = server.addPlayer(who);
+        server.edit(player.userId, [&](Role& role) {
+            role.tasks_done = {lastTask};
+            if (worn != 0) role.equipment = {{role.wornKey(7), worn, 1}};
+            if (carried != 0) role.give(carried, 1);
+        });
+        SecondPlayer(server, player);
+        EXPECT_EQ(server.role(player.userId).spare_equipment.size(), carriedThen) << who;
+    }
+}
+
 TEST_F(GearRulesThreads, MadeUpRequestsToTheSmithAreRefusedAndChangeNothing) {
     server.edit(mei.userId, [](Role& role) {
         role.exp = GameData::getLVExp(50);

@@ -104,9 +104,10 @@ protected:
 // The role window
 
 TEST_F(Cultivation, AnEmptySlotWearsWhatFitsOrOffersToBuyAndASaleBringsWhatItsBoxSaid) {
-    constexpr u32 hat = 40602, hatForLater = 40610, fanOfAnother = 40001;
-    enterAs([](Role& role) {
+    constexpr u32 hat = 40602, hatForLater = 40610, fanOfAnother = 40001, amuletTask = 13;
+    enterAs([&](Role& role) {
         role.equipment.clear();
+        std::erase(role.tasks_done, amuletTask);
         role.give({{fanOfAnother, 1}, {hatForLater, 1}, {hat, 1}});
         role.spare_equipment.back().strengthen_level = 9;
     });

@@ -69,11 +69,12 @@ void EquipTips::addButtons(Mode mode) {
     if (mode == wornChange || mode == wornUnload) add("equiptip_14", left, &EquipTips::onStrong);
     if (mode == wornChange) add("equiptip_15", right, &EquipTips::onChangeEquip);
     if (mode == wornUnload) add("equiptip_15", right, &EquipTips::onUnload);
-    if (mode == forSale) add("equiptip_13", middle, &EquipTips::onSell);
+    if (mode == forSale && sellable) add("equiptip_13", middle, &EquipTips::onSell);
 }
 
 void EquipTips::addPrice(bool showCost) {
     if (showCost) {
+        if (record->price_sell == 0) return;
         const u32 worth = LIB_FORMULA::get_equipment_sell_price(*record, equipment.strengthen_level);
         addRow(formatLocalString("equiptip_2", worth), Colors::title);
     } else {
