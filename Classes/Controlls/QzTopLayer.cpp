@@ -274,7 +274,7 @@ void QzTopLayer::showFollowerInfo(int itemId, int value) {
 
 void QzTopLayer::onItem(Node* itemSprite) {
     if (auto* const icon = dynamic_cast<ItemSprite*>(itemSprite))
-        QzTips::showItemTip(icon->itemId, 0, icon->count, icon, true);
+        QzTips::showItemTip(icon->itemId, icon->price, icon->count, icon, true);
 }
 
 void QzTopLayer::popCardLayer(u32 cardId, Callback<Node*> touched) {

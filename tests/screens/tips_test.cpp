@@ -2,6 +2,7 @@
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RelateTips.h"
 #include "Community/Control/SkillTips.h"
+#include "Community/Control/SlotButtons.h"
 #include "Community/Control/SmithyPanel.h"
 #include "Community/Control/StuffTips.h"
 #include "Community/MenuTag.h"
@@ -132,6 +133,32 @@ TEST_F(Tips, TheOpenersPriceReplacesOrHidesTheItemsOwn) {
     for (const u32 id : {10001, 40001}) {
         show(id, QzTips::noPrice);
         EXPECT_FALSE(player.seesPartly("Price"));
+    }
+}
+
+TEST_F(Tips, ASlotTellsHowManyHeHoldsAndWhatOneBringsWhereHeCanSellIt) {
+    constexpr u32 whetstone = 21001, pattern = 30004, ironShard = 21101;
+    const struct {
+        u32 id, held;
+        bool isSold;
+    } cases[] = {{whetstone, 200, true},
+                 {ruby, 6, true},
+                 {pattern, 3, false},
+                 {ironShard, 5, false},
+                 {wildFragment, 0, false}};
+    me().swordState = UserData::swordWorn;
+    auto* const slot = place(stage.scene, MaterialButton::create(), {300, 300});
+    for (const auto& [id, held, isSold] : cases) {
+        SCOPED_TRACE(id);
+        me().setBagStuff({{1, id, held}});
+        slot->setNeed({id, 1});
+        player.tap(slot);
+        EXPECT_EQ(bool(player.seesPartly("Quantity")), held > 0);
+        EXPECT_TRUE(held == 0 || player.sees(formatText("Quantity: %d", held)));
+        EXPECT_EQ(bool(player.seesPartly("Sells for")), isSold);
+        EXPECT_FALSE(player.seesPartly("Price"));
+        EXPECT_TRUE(id != ruby || player.find("Level: 1")->color == Colors::white);
+        Stage::tapAt(outside);
     }
 }
 

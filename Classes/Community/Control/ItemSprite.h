@@ -13,4 +13,5 @@ public:
 
     int itemId = 0;
     int count = 0;
+    int price = 0; // in its tip; see QzTips::showItemTip
 };

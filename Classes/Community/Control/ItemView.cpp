@@ -36,7 +36,9 @@ void ItemView::clear() {
 }
 
 void ItemView::setItem(u32 id, int count) {
-    show(CommonUtility::createItemSprite(id, count, getTouchPriority()), id);
+    ItemSprite* const icon = CommonUtility::createItemSprite(id, count, getTouchPriority());
+    if (icon) icon->price = price;
+    show(icon, id);
 }
 
 void ItemView::setFollower(const follower_info_t& follower) {

@@ -17,8 +17,9 @@ public:
     // These and isSwitch count from the next thing that it is given to show.
     float nameWidth = 0;   // a longer name shrinks; 0: no name
     Callback<Node*> onTap; // gets the view; without one, an item shows its tip
+    int price = 0;         // in that tip; see QzTips::showItemTip
 
-    void setItem(u32 itemId, int count = 1); // an unknown one leaves it empty
+    void setItem(u32 itemId, int count = 1); // an unknown one leaves it empty; 0: the tip names no quantity
     void setFollower(const follower_info_t& follower);
     void clear();
     u32 getItemId() const { return itemId; } // of a follower, its card's

@@ -63,16 +63,20 @@ static void showPlainTip(u32 itemId, int price, int count, Node* icon, bool squa
         package_equipment_t fresh{.item_id = itemId, .strengthen_level = 1};
         fresh.gem_slots[0] = 1;
         EquipTips* const piece = EquipTips::create();
-        piece->setEquipInfo(
-            UserData::sharedInstance()->hero, fresh, EquipTips::noButtons, icon, false, squareFrame);
+        piece->setEquipInfo(UserData::sharedInstance()->hero,
+                            fresh,
+                            EquipTips::noButtons,
+                            icon,
+                            price == QzTips::salePrice,
+                            squareFrame);
         tip = piece;
     } else {
         StuffTips* const stuff = StuffTips::create();
-        stuff->setStuffInfo(icon, itemId, count, false, false, squareFrame);
+        stuff->setStuffInfo(icon, itemId, count, price == QzTips::salePrice, false, squareFrame);
         tip = stuff;
     }
     if (price == QzTips::noPrice) tip->hidePrice();
-    else if (price != QzTips::ownPrice) tip->setPriceText(price);
+    else if (price > 0) tip->setPriceText(price);
 
     showTip(tip);
 }

@@ -20,13 +20,14 @@ struct BookTip { // "UniqueKungFuTip"
 class QzTips : public NinePatch {
 public:
     static constexpr int ownPrice = 0, noPrice = -1;
+    static constexpr int salePrice = -2;     // what the player gets for one, if he can sell it
     static constexpr int highlightTag = 777; // on the icon that was touched
 
     QzTips();
     ~QzTips() override;
 
     // Opens the popup that suits the item, without buttons; none for an unknown item. Any other price than
-    // the two above replaces the item's own, and a count of 0 is then what that price buys. The icon may be
+    // the three above replaces the item's own, and a count of 0 is then what that price buys. The icon may be
     // null.
     static void showItemTip(u32 itemId, int price, int count, Node* icon, bool squareFrame);
 

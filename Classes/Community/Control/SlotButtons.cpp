@@ -66,9 +66,14 @@ void SlotButton::setSelected(bool selected) {
         pulse->runAction(CRUtils::createPulse());
 }
 
-void SlotButton::setGray(bool gray) {
+ItemSprite* SlotButton::getIcon() const {
     for (Node* const child : getChildren())
-        if (auto* const icon = dynamic_cast<ItemSprite*>(child)) icon->grey = gray;
+        if (auto* const icon = dynamic_cast<ItemSprite*>(child)) return icon;
+    return nullptr;
+}
+
+void SlotButton::setGray(bool gray) {
+    if (ItemSprite* const icon = getIcon()) icon->grey = gray;
 }
 
 Node* SlotButton::inCell() {
@@ -87,6 +92,7 @@ void EquipmentButton::setPiece(const package_equipment_t& piece) {
 void MaterialButton::setNeed(item_unit_t need) {
     const u64 have = HelpUtility::getItemCountByID(need.item_id);
     showItem(need.item_id);
+    if (ItemSprite* const icon = getIcon()) icon->count = int(have);
     setGray(have < need.count);
     setCornerText("", Colors::white);
     Label* const corner = getChildByTag<Label>(slotCornerTag);

@@ -1,14 +1,16 @@
-// Slots that say more than an ItemView: a name of two lines, and whether they are chosen. Layouts can contain
-// all three; "captionWidth" is the room for the name, and 0 leaves it out.
+// Slots that say more than an ItemView: a name of two lines, whether they are chosen, and in the tip what one
+// sells for. Layouts can contain all three; "captionWidth" is the room for the name, and 0 leaves it out.
 //
 //     <MaterialButton name="Ore" at="120,200"/>
 //     Ore->setNeed({oreId, 4});                    shows "3/4" in red
 #pragma once
 
 #include "Community/Control/ItemView.h"
+#include "Community/Control/QzTips.h"
 
 class SlotButton : public ItemView {
 public:
+    SlotButton() { price = QzTips::salePrice; }
     static SlotButton* create() { return new SlotButton; }
 
     float captionWidth = 92;
@@ -20,6 +22,9 @@ public:
     void setGray(bool gray);
 
     Node* inCell(); // a new node for a list, with room for the name
+
+protected:
+    class ItemSprite* getIcon() const; // null without an item
 
 private:
     void addCaption();
@@ -33,7 +38,8 @@ public:
     void setPiece(const package_equipment_t& piece);
 };
 
-// Something that a deed uses up, with "have/need". It is grey while there is too little of it.
+// Something that a deed uses up, with "have/need". It is grey while there is too little of it, and its tip
+// tells how many the player has.
 class MaterialButton : public SlotButton {
 public:
     static MaterialButton* create() { return new MaterialButton; }

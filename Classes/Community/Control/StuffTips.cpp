@@ -177,7 +177,8 @@ void StuffTips::addMaterials() {
 void StuffTips::addPrice(bool sellPrice) {
     if (record->price_sell == 0) return;
     if (sellPrice) {
-        addRow(formatLocalString("stufftip_8", record->price_sell), Colors::title);
+        if (isAmong(record->item_id, takeCells) && leftButton().handler == &StuffTips::Fun2)
+            addRow(formatLocalString("stufftip_8", record->price_sell), Colors::title);
     } else {
         priceLabel = addRow(formatLocalString("stufftip_9", record->price_buy), Colors::title);
         priceLabel->visible = record->price_buy != 0;
@@ -200,7 +201,8 @@ void StuffTips::addRequirements() {
         const auto reaches = [this](const RoleData* who) {
             return who && i64(who->getLV()) >= record->level;
         };
-        const bool reached = reaches(role) || (record->item_id == riverBundle && reaches(player().hero));
+        const bool heroCounts = !role || record->item_id == riverBundle;
+        const bool reached = reaches(role) || (heroCounts && reaches(player().hero));
         addRow(formatLocalString("stufftip_12", record->level), reached ? Colors::white : Colors::lightRed);
     }
 
