@@ -59,7 +59,7 @@ public:
         } else {
             LblText->text =
                 getLocalString(prize.kind == forRankHeld ? "str_arena_reward_1" : "str_arena_reward_2");
-            Icon->setItem(ItemId::prestige);
+            Icon->setItem(ItemId::prestige, 0);
         }
     }
 

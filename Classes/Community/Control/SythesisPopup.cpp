@@ -20,8 +20,8 @@ void SythesisPopup::loadView(u32 itemId, int ownedCount) {
     owned = ownedCount;
     needed = int(recipe->itemsIn.front().count);
 
-    spr_item->setItem(source);
-    spr_item_new->setItem(source + 1);
+    spr_item->setItem(source, 0);
+    spr_item_new->setItem(source + 1, 0);
     showItemName(lbl_item, source);
     lbl_item->text = formatText("%s X%d", lbl_item->text, needed);
     showItemName(lbl_item_new, source + 1);

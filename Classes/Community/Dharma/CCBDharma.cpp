@@ -49,7 +49,7 @@ private:
 
     void loadLayer() override {
         for (int place = 0; const u32 itemId : {102022, 102015, 102028, 30626, 21101, 2})
-            Prize[++place]->setItem(itemId);
+            Prize[++place]->setItem(itemId, 0);
         for (Node* light : Light) light->runAction(Act::forever(Act::rotateBy(5, 180)));
     }
 

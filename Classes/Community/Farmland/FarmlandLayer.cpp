@@ -165,7 +165,7 @@ public:
         visible = seed != nullptr;
         if (!seed) return;
         shown = {int(seedId), count};
-        Icon->setItem(seedId);
+        Icon->setItem(seedId, 0);
         showItemName(LblName, seedId);
         BtnCombine->visible = count > 0 && Farm::gradeOf(seedId) + 1 < Farm::grades;
         LblTime->setText(formatLocalString("str_seed_mature_time",

@@ -72,7 +72,7 @@ public:
         }
         Place->setPicture(formatText("SelectMissionResources/treasure_%d.jpg", treasure.missionId));
         Portrait->setPicture(formatText("headicon/headicon_%d.png", treasure.portrait));
-        Yield->setItem(treasure.yield);
+        Yield->setItem(treasure.yield, 0);
         BtnFight->name = formatText("Fight%d", treasure.missionId);
         BtnRaid->name = formatText("Raid%d", treasure.missionId);
 
