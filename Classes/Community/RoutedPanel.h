@@ -18,6 +18,7 @@ public:
         upgrade,       // tab 2 of the smithy and of the flying sword
         socket,        // the smithy's tab 4
         combine,       // its tab 5
+        refine,        // its tab 6
         prayer,        // activity 10 of the event board
         firstPartner,  // the second role of the bag's window
     };

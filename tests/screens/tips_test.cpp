@@ -199,6 +199,7 @@ TEST_F(Tips, TheBagsButtonsLeadWhereTheItemIsUsed) {
         {10004, {"Sell", "Use"}, "Use", MenuTag::eventBoard, prayer},
         {10005, {"Sell", "Use"}, "Use", MenuTag::followerDraws},
         {10082, {"Sell", "Use"}, "Use", MenuTag::smithy, combine},
+        {20001, {"Sell", "Use"}, "Use", MenuTag::smithy, refine},
         {21001, {"Sell", "Fuse"}, "Fuse", MenuTag::smithy, combine},
         {ruby, {"Sell", "Set it"}, "Set it", MenuTag::smithy, socket},
         {30004, {"Extract", "Use"}, "Use", MenuTag::smithy, upgrade},

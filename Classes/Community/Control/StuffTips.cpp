@@ -60,7 +60,7 @@ constexpr PlaceOfUse placesOfUse[] = {
     {{10004}, MenuTag::eventBoard, Page::prayer},
     {{10055, 10058}, MenuTag::wantedTasks, {}},
     {{10082}, MenuTag::smithy, Page::combine},
-    {{20001, 20009}, MenuTag::smithy, Page::upgrade},
+    {{20001, 20009}, MenuTag::smithy, Page::refine},
     {{20101, 20104}, MenuTag::followers, {}},
     {{30000, 39999}, MenuTag::smithy, Page::upgrade},
 };

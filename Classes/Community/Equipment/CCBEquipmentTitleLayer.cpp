@@ -80,6 +80,7 @@ void CCBEquipmentTitleLayer::showPage(Page page) {
     if (page == Page::upgrade) onSelectTab(upgradeTab);
     if (page == Page::socket) onSelectTab(inlayTab);
     if (page == Page::combine) onSelectTab(fusingTab);
+    if (page == Page::refine) onSelectTab(refiningTab);
 }
 
 void CCBEquipmentTitleLayer::setSelect(int roleId, int slot) {
