@@ -8,6 +8,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTips.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
@@ -78,8 +79,10 @@ public:
     Callback<> traded;
 
     void setContent(const bulletin_node_t& line) {
-        for (int index = 0; index < std::min<int>(line.items.size(), 3); ++index)
+        for (int index = 0; index < std::min<int>(line.items.size(), 3); ++index) {
+            BtnItem[index]->price = QzTips::noPrice;
             BtnItem[index]->setItem(line.items[index].item_id, line.items[index].count);
+        }
 
         const int most = line.flags[limit], left = std::max(most - line.flags[made], 0);
         isUsedUp = most > 0 && left == 0;

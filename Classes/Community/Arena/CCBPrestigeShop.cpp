@@ -5,6 +5,7 @@
 #include "Community/Control/ItemView.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
+#include "Community/Control/QzTips.h"
 #include "Controlls/LayoutPanel.h"
 #include "Controlls/QualityLabel.h"
 #include "Controlls/QzButton.h"
@@ -42,6 +43,7 @@ private:
     void setContent(const SwapItem_t& recipe) {
         recipeId = recipe.ID;
         price = recipe.itemsIn[0].count;
+        Icon->price = QzTips::noPrice;
         Icon->setItem(recipe.itemsOut[0].item_id, recipe.itemsOut[0].count);
         showItemName(LblName, recipe.itemsOut[0].item_id);
         LblPrice->text = std::to_string(price);

@@ -2,6 +2,7 @@
 
 #include "Community/Control/ItemView.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTips.h"
 #include "Controlls/ButtonLooks.h"
 #include "Controlls/ItemIcons.h"
 #include "Controlls/QzButton.h"
@@ -31,6 +32,7 @@ public:
     static constexpr auto layoutFile = "Shop/LimitPreview.ccbi";
 
     void showGood(const shop_item_info_t& good) {
+        Goods->price = QzTips::noPrice;
         Goods->setItem(good.contents.front().item_id, good.contents.front().count);
         NewUnit->setPicture(good.currency == inSilver ? "public/money.png" : "public/gold.png");
         LblOldPrice->text = formatLocalString("limit_old_price", UserData::getShortNum(good.price));

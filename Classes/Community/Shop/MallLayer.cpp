@@ -3,6 +3,7 @@
 #include "Community/Control/ItemView.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTips.h"
 #include "Community/Control/QzTipsLayer.h"
 #include "Community/Control/RewardTips.h"
 #include "Community/Control/TabColumn.h"
@@ -46,6 +47,7 @@ public:
 
         Goods->visible = LblOwned->visible = getItemId().has_value();
         BtnGift->visible = !Goods->visible;
+        Goods->price = QzTips::noPrice;
         if (Goods->visible) Goods->setItem(good.contents.front().item_id, good.contents.front().count);
         else BtnGift->setButtonBgImage(good.vip_price != 0 ? "public/vip_gift.png" : "public/gift.png");
 

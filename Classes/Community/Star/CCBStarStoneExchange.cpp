@@ -2,6 +2,7 @@
 
 #include "Community/Control/ItemView.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTips.h"
 #include "Community/Star/StarBagItem.h"
 #include "Community/Star/StarStoneTips.h"
 #include "Controlls/QzTopLayer.h"
@@ -23,6 +24,7 @@ public:
     Callback<> wanted;
 
     void setItem(const SwapItem_t& recipe, const item& stone) {
+        Item->price = QzTips::noPrice;
         Item->setItem(stone.item_id);
         LblName->text = stone.item_name;
         LblLv->text = formatLocalString("starcalc_17", stone.level);

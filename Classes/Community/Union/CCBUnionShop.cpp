@@ -5,6 +5,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTips.h"
 #include "Community/MenuTag.h"
 #include "Community/Union/GuildWindow.h"
 #include "Controlls/QzGroup.h"
@@ -25,6 +26,7 @@ public:
 
     // Answers the button by which it is chosen.
     QzSelectButton* show(const sell_item_t& good) {
+        Good->price = QzTips::noPrice;
         Good->setItem(good.item_id, good.count);
         LblName->text = GameData::getItem(good.item_id)->item_name;
         LblPrice->text = std::to_string(good.price);
