@@ -243,9 +243,12 @@ void CCBSynthesisDiamondLayer::compose(bool all) {
     const std::optional<Fusing> fusing = get_fusing(materialId);
     if (!fusing) return showLocalTip("str_select_diamond_first");
     if (!canPay(fusing->material)) {
-        return CCBGetGuideLayer::showGetGuideLayer(
-            isWhetstone(materialId) ? GuideType::strengthenStones : GuideType::gems,
-            formatLocalString("tip_now_has_gem", GameData::getItem(fusing->result)->item_name));
+        const item& result = *GameData::getItem(fusing->result);
+        std::string name = result.item_name;
+        if (isGemId(materialId)) name = formatLocalString("d_grade_s", result.level, name);
+        return CCBGetGuideLayer::showGetGuideLayer(isWhetstone(materialId) ? GuideType::strengthenStones
+                                                                           : GuideType::gems,
+                                                   formatLocalString("tip_now_has_gem", name));
     }
     if (!checkPrice(fusing->runes, "tip_now_has_synthesis")) return;
 
