@@ -43,9 +43,10 @@ private:
     void loadLayer() override {
         touch(-60, -61);
         const HeroData& hero = *UserData::sharedInstance()->hero;
-        const AttrArray now = swordAttributes(hero.swordLevel, hero.swordStars);
+        const AttrArray now = swordAttributes(hero.swordLevel, hero.swordStars, hero.swordStrengthen);
+        const AttrArray then = swordAttributes(hero.swordLevel + 1u, 0, hero.swordStrengthen);
         lblTitle->text = swordName(hero.swordLevel);
-        nodeAtt->show(swordRows(now, gainFromTo(now, swordAttributes(hero.swordLevel + 1u, 0))));
+        nodeAtt->show(swordRows(now, gainFromTo(now, then)));
     }
 
     void onConfirm() {
