@@ -173,7 +173,7 @@ void CCBSkillLayer::showDetail() {
     lblMaxLv->visible = level == heroLevel && level < int(SkillConf::maxLevel);
     up_panel->visible = level != heroLevel;
     BtnUpgrade->visible = level > 0 && level < heroLevel;
-    BtnUpgrade->enabled = next != nullptr;
+    BtnUpgrade->setBackground(next ? "public/public_btn_red.png" : "public/public_btn_gray.png");
     showCosts(next);
 }
 
