@@ -8,6 +8,8 @@
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
 #include "Global.h"
+#include "HelpUtility.h"
+#include "Network/AskCounts.h"
 #include "Network/Messages/All.h"
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
@@ -352,6 +354,13 @@ TEST_F(PlainServer, WhatATaskGaveToWearIsOfferedThoughNobodySendsTheBagUnasked) 
     ASSERT_TRUE(player.waitUntil(isCutOff));
     comeBack();
     EXPECT_TRUE(player.wait("Your first weapon"));
+}
+
+TEST_F(PlainServer, AnItemThatIsCountedStackByStackIsSummed) {
+    server.reply(Cmd::countItems, {{{wildFragment, 40}, {wildFragment, 35}}});
+    askOutsideCounts({wildFragment});
+    settle();
+    EXPECT_EQ(HelpUtility::getItemCountByID(wildFragment), 75u);
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Reward.h"
+#include "Rules/Limits.h"
 #include "UserData.h"
 #include "Utility/LocalLanguage.h"
 
@@ -26,8 +27,12 @@ using LocalLanguage::formatLocalString;
 
 int OnlineManager::userGetPackageToOnline() { return sendDataToOnline(Cmd::getPackage); }
 
+// Each id goes once, as all that is answered for it is summed.
 int OnlineManager::userGetItemListCountToOnline(const List<u32>& itemIds, int purpose) {
-    return sendDataToOnline(Cmd::countItems, {.item_ids = itemIds}, Counting{itemIds, purpose});
+    List<u32> ids;
+    for (const u32 id : itemIds)
+        if (std::ranges::count(ids, id) == 0) ids.push_back(id);
+    return sendDataToOnline(Cmd::countItems, {.item_ids = ids}, Counting{ids, purpose});
 }
 
 void askOutsideCounts(const List<u32>& itemIds) {
@@ -84,6 +89,17 @@ static void userGetPackageToOnlineCbk(const cli_user_get_package_out& reply) {
     post("UNIQUE_KUNGFU_CHANGE_NOTE");
 }
 
+// Where the server answers stack by stack, an item has several entries.
+static cli_user_get_item_list_count_out summed(const cli_user_get_item_list_count_out& reply) {
+    cli_user_get_item_list_count_out sums;
+    for (const item_unit_t& stack : reply.items) {
+        const auto sum = std::ranges::find(sums.items, stack.item_id, &item_unit_t::item_id);
+        if (sum == sums.items.end()) sums.items.push_back(stack);
+        else sum->count = Limits::changed(sum->count, stack.count);
+    }
+    return sums;
+}
+
 static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_out& reply,
                                             const Counting& asked) {
     static constexpr const char* noteByPurpose[] = {
@@ -105,9 +121,10 @@ static void userGetItemListCountToOnlineCbk(const cli_user_get_item_list_count_o
         "GET_TRAINITEM_COUNT_NOTE",
     };
     static_assert(std::size(noteByPurpose) == CountFor::training + 1);
-    if (OutsideCounts::store(asked.itemIds, reply.items)) post("REFRESH_ALLITEM_COUNT_NOTE");
+    const cli_user_get_item_list_count_out counts = summed(reply);
+    if (OutsideCounts::store(asked.itemIds, counts.items)) post("REFRESH_ALLITEM_COUNT_NOTE");
     if (asked.purpose >= 0 && asked.purpose < std::ssize(noteByPurpose))
-        post(noteByPurpose[asked.purpose], reply);
+        post(noteByPurpose[asked.purpose], counts);
 }
 
 // Using and exchanging show their effect at once, as far as the reply tells it. The bag is fetched
