@@ -363,4 +363,20 @@ TEST_F(PlainServer, AnItemThatIsCountedStackByStackIsSummed) {
     EXPECT_EQ(HelpUtility::getItemCountByID(wildFragment), 75u);
 }
 
+TEST_F(PlainServer, AStarStoneIsTakenOffWhereverTheReplySaysThatItLies) {
+    const auto& spare = user.ex->spareStars;
+    online().userGetStarList();
+    settle();
+    const u32 key = spare.at(0).star_key, place = user.hero->roleId * 1000 + 1;
+    online().userEquipStar(StarOperation::wear, key, place);
+    settle();
+    ASSERT_EQ(user.hero->starStones[0].star_key, key);
+
+    server.reply(Cmd::equipStar, {StarOperation::takeOff, key, 0});
+    online().userEquipStar(StarOperation::takeOff, key, place);
+    settle();
+    EXPECT_EQ(user.hero->starStones[0].item_id, 0u);
+    EXPECT_EQ(std::ranges::count(spare, key, &star_ston_info_t::star_key), 1);
+}
+
 } // namespace

@@ -79,17 +79,32 @@ static void userAutoTransformStarCbk(const cli_user_auto_transform_star_out& rep
     post("AUTO_TRANSFORM_STAR_NOTE", reply);
 }
 
-// Wearing and taking off are both an exchange between a square and a seat, of which one may be empty.
+// 0 for one that is not worn.
+static u32 placeOf(u32 starKey) {
+    for (const RoleData* role : UserData::sharedInstance()->getAllRoleArray()) {
+        const auto& stones = role->starStones;
+        const auto worn = std::ranges::find(stones, starKey, &star_ston_info_t::star_key);
+        if (worn != stones.end()) return role->roleId * 1000 + u32(worn - stones.begin()) + 1;
+    }
+    return 0;
+}
+
+// Wearing and taking off are both an exchange between a square and a seat, of which one may be empty. For a
+// stone that was taken off, some servers name its new place.
 static void userEquipStarCbk(const cli_user_equip_star_out& reply) {
-    star_ston_info_t* const worn = wornStoneAt(reply.slot);
-    star_ston_info_t* const spare = squareOf(reply.operation == StarOperation::wear ? reply.star_key : 0);
+    const bool wears = reply.operation == StarOperation::wear;
+    cli_user_equip_star_out move = reply;
+    if (!wears) move.slot = placeOf(reply.star_key);
+
+    star_ston_info_t* const worn = wornStoneAt(move.slot);
+    star_ston_info_t* const spare = squareOf(wears ? reply.star_key : 0);
     if (worn && spare) {
         std::swap(*worn, *spare);
         spare->slot = 0;
-        if (worn->item_id != 0) worn->slot = reply.slot;
+        if (worn->item_id != 0) worn->slot = move.slot;
     }
     post("ATTRBITECHANGE_NOTE");
-    post("EQUIP_STAR_NOTE", reply);
+    post("EQUIP_STAR_NOTE", move);
 }
 
 static void userUpgradeStarCbk(const cli_user_upgrade_star_out& reply) {
