@@ -14,6 +14,7 @@
 #include "Network/NetworkManager.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/ItemConfig.h"
+#include "Rules/BookCollection.h"
 #include "Rules/BossRules.h"
 #include "Rules/CommerceRules.h"
 #include "Tutorial/TutorialManager.h"
@@ -377,6 +378,19 @@ TEST_F(PlainServer, AStarStoneIsTakenOffWhereverTheReplySaysThatItLies) {
     settle();
     EXPECT_EQ(user.hero->starStones[0].item_id, 0u);
     EXPECT_EQ(std::ranges::count(spare, key, &star_ston_info_t::star_key), 1);
+}
+
+TEST_F(PlainServer, AComposedBookIsCelebratedThoughTheReplyListsNone) {
+    constexpr u32 firstBook = 70001;
+    game.showLayerWithMenuType(MenuTag::uniqueKungFu, ShowSubLayerType::fresh);
+    settle();
+    player.tap("BtnLibrary");
+    settle();
+    server.reply(Cmd::swap, {.recipe_id = BookCollection::composeRecipe(firstBook)});
+    player.tap("BtnCompose");
+    settle();
+    player.step(3);
+    EXPECT_TRUE(player.find("Prize"));
 }
 
 } // namespace

@@ -9,7 +9,6 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Network/OnlineManager.h"
-#include "Network/SwapResult.h"
 #include "ResourcesManager/EffectResource.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -19,7 +18,6 @@
 #include "Rules/CostFormulas.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
-#include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/actions.h"
 
@@ -240,11 +238,11 @@ void CCBUniqueKungFuExchange::onCompose() {
     // Merged, the prices stand by their ids: so gold is looked at first.
     if (!recipe || !std::ranges::all_of(QzTopLayer::mergeItemUnit(recipe->itemsIn), checkComposePrice))
         return;
-    composing.send(recipe->ID, 1, {this, &CCBUniqueKungFuExchange::getComposeSwap});
+    composing.send(recipe->ID, 1, {this, [recipe](auto* self) { self->getComposeSwap(*recipe); }});
 }
 
-void CCBUniqueKungFuExchange::getComposeSwap(const SwapResult& result) {
+void CCBUniqueKungFuExchange::getComposeSwap(const SwapItem_t& recipe) {
     if (auto* popup = QzTopLayer::getInstance()->showPopup<CCBUniqueKungFuCompose>())
-        popup->setItem(CommonUtility::toItemUnitVector(result.gains));
+        popup->setItem(recipe.itemsOut);
     askForCollection();
 }

@@ -12,6 +12,7 @@
 #include "engine/label.h"
 
 class ItemView;
+struct SwapItem_t;
 struct item;
 
 class CCBUniqueKungFuExchange : public LayoutPanel<CCBUniqueKungFuExchange, ButtonHolder> {
@@ -44,7 +45,7 @@ private:
     void getBonusSucc(const cli_user_get_platform_bonus_out* claim);
 
     void onCompose();
-    void getComposeSwap(const SwapResult& result);
+    void getComposeSwap(const SwapItem_t& recipe);
 
     // Bit n - 1 stands for book n.
     struct Collection {
