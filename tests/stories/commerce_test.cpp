@@ -415,6 +415,17 @@ TEST_F(Chests, OneOpensForAKeyAndTenForGold) {
     expectAgreement(server);
 }
 
+TEST_F(Chests, KeysThatComeMeanwhileOpenThem) {
+    openWithFreeCells(30);
+    server.edit(user.userId, [](Role& role) { role.give(woodenKey, 7); });
+    OnlineManager::sharedManager()->userGetPackageToOnline();
+    settle();
+    tapAndSettle("BtnOpen10");
+    EXPECT_EQ(stored().count(woodenKey), 0u);
+    EXPECT_EQ(stored().gold, 100u);
+    expectAgreement(server);
+}
+
 TEST_F(Chests, TenNeedTenFreeCells) {
     openWithFreeCells(5);
     tapAndSettle("BtnOpen10");

@@ -53,6 +53,8 @@ private:
     CCB_NODES(ControlButton, BtnOpen, BtnOpen10)
     CCB_SELECTORS(onOpen, onOpen10, onAddGold, onAddKey, onAddBox)
 
+    CCB_OBSERVE("BAGCHANGE_NOTE", countAnew)
+
     void loadLayer() override { touch(-100, -101); }
 
     std::string keyPicture() const { return formatText("Box/key%d.png", grade); }
@@ -89,6 +91,12 @@ private:
     u32 getOpenBoxCost(u32 count) const {
         const GameData::BoxPrice price = GameData::getOpenBoxNeedGold(boxId);
         return keys >= count ? 0 : count == many ? price.ten : price.one;
+    }
+
+    void countAnew() {
+        boxes = UserData::sharedInstance()->getItemCount(boxId);
+        keys = UserData::sharedInstance()->getItemCount(boxId + 1);
+        showCounts();
     }
 
     void showCounts() {
