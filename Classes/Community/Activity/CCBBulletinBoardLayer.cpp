@@ -6,6 +6,7 @@
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
+#include "Community/Control/QzTips.h"
 #include "Community/Control/TabWindow.h"
 #include "Community/MenuTag.h"
 #include "Controlls/Placement.h"
@@ -109,6 +110,7 @@ private:
             setGoal("gold", line.id, "event_price");
             row->BtnGet->setLbl(getLocalString(isBought ? "MallItemCell_tip_15" : "word_buy"));
             row->BtnGet->isHarmless = false;
+            row->Rewards->price = QzTips::noPrice;
             break;
         case EventKind::weeklyOffers:
             row->setGoal("BonusNew/goal_day.png",

@@ -106,6 +106,7 @@ void RewardSlots::show(const std::vector<item_unit_t>& rewards) {
         ItemView* const view = addChild(ItemView::create(getTouchPriority()), 0, index);
         view->nameWidth = showsNames ? widths[index] / scale - 4 : 0;
         if (opensGifts && isGift(items[index].item_id)) view->onTap = {this, showContents};
+        view->price = price;
         view->setItem(items[index].item_id, int(items[index].count));
         view->setScale(scale);
         view->position = {left + widths[index] / 2,

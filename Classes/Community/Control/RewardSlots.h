@@ -16,6 +16,7 @@ public:
     Align align = Align::left;
     bool named = false;
     bool opensGifts = false; // the tip of a gift lists what it holds
+    int price = 0;           // in the tips; see QzTips::showItemTip
 
     // Each replaces what was shown. Unknown items and recipes are skipped.
     void show(const std::vector<item_unit_t>& items);
