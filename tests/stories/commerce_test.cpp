@@ -417,8 +417,10 @@ TEST_F(Chests, OneOpensForAKeyAndTenForGold) {
 
 TEST_F(Chests, KeysThatComeMeanwhileOpenThem) {
     openWithFreeCells(30);
+    game.showLayerWithMenuType(MenuTag::eventBoard, ShowSubLayerType::push);
+    settle();
     server.edit(user.userId, [](Role& role) { role.give(woodenKey, 7); });
-    OnlineManager::sharedManager()->userGetPackageToOnline();
+    player.back();
     settle();
     tapAndSettle("BtnOpen10");
     EXPECT_EQ(stored().count(woodenKey), 0u);

@@ -54,6 +54,7 @@ private:
     CCB_SELECTORS(onOpen, onOpen10, onAddGold, onAddKey, onAddBox)
 
     CCB_OBSERVE("BAGCHANGE_NOTE", countAnew)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetPackageToOnline())
 
     void loadLayer() override { touch(-100, -101); }
 
