@@ -162,9 +162,11 @@ TEST_F(EventStory, TheWealthBagsTabBurnsOnItsLastDayUntilItIsOpened) {
     open(EventKind::godOfWealth);
     tapAndSettle("btnWeathBag");
     EXPECT_FALSE(burns());
+    passMidnight();
+    EXPECT_FALSE(player.sees("Opened")) << "the next bag";
 
     open(EventKind::overview);
-    for (int day = 1; day <= 7; ++day) passMidnight();
+    for (int day = 2; day <= 7; ++day) passMidnight();
     EXPECT_FALSE(burns()) << "with nothing in it";
     Node* const mall = game.showLayerWithMenuType(MenuTag::mallItems, ShowSubLayerType::push);
     server.edit(user.userId, [](Server::Role& role) { role.cost_gold += 5; });

@@ -63,7 +63,7 @@ private:
 
     CCB_NODES(Node, btnWeathBag, BagLight, weathGod)
     CCB_NODES(Progress, Bar)
-    CCB_NODES(Label, CurData, LastData, TopGold, TopMoney)
+    CCB_NODES(Label, LblDates, CurData, LastData, TopGold, TopMoney)
     CCB_NODES(ColorLabelTTF, lblActivityContent)
     CCB_NODES(CountdownLabel, lblActivityTime)
     CCB_NODES(ControlButton, BtnGet)
@@ -78,6 +78,7 @@ private:
         const float share = openable ? 1 : std::max(float(now - begin) / fillingTime, 0.f);
 
         lblActivityContent->setText(descriptionOf(heading));
+        LblDates->text = datesOf(heading);
         lblActivityTime->format = getLocalString(openable ? "wealth_claim_ends" : "wealth_opens_in");
         const i64 left = openable ? secondsUntilEndOf(heading.end_date) : begin + fillingTime - now;
         if (left > 0) lblActivityTime->start(left, {this, [](CCBGodOfWeathLayer*) { reloadBoard(); }});
@@ -106,13 +107,15 @@ private:
         bag = {{ItemId::gold, gold}, {ItemId::silver, silver}};
         TopGold->text = UserData::getShortNum(gold);
         TopMoney->text = UserData::getShortNum(silver);
-        if (status != EventRules::claimable) setOpened();
+        setOpened(status != EventRules::claimable);
     }
 
-    void setOpened() {
-        opened = true;
-        BagLight->visible = lblActivityTime->visible = BtnGet->enabled = false;
-        BtnGet->setTitle(getLocalString("wealth_opened"));
+    void setOpened(bool isOpened) { // until the next round
+        opened = isOpened;
+        lblActivityTime->visible = BtnGet->enabled = !opened;
+        BtnGet->setTitle(getLocalString(opened ? "wealth_opened" : "wealth_open"));
+        if (!opened) return;
+        BagLight->visible = false;
         btnWeathBag->stopAllActions();
         btnWeathBag->rotation = 0;
     }
@@ -130,7 +133,7 @@ private:
     void showEffect(const PendingClaim::Reply& reply) {
         if (!reply.items.empty()) bag = reply.items;
         std::erase_if(bag, [](item_unit_t sum) { return sum.count == 0; }); // of a few gold, no tenth is left
-        setOpened();
+        setOpened(true);
         showCoinRain(bag);
         post("BULLETIN_INFO_REFRESH", 1);
     }

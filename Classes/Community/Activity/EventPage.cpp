@@ -15,6 +15,20 @@
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
+std::string EventPage::datesOf(const Heading& heading) {
+    constexpr u32 noDate = 20000000;
+    if (heading.bulletin_id == EventKind::doubleExp) return getLocalString("str_current_activity_time_2");
+    if (heading.start_date <= noDate) return getLocalString("str_forever");
+    const u32 from = heading.start_date, to = heading.end_date;
+    return formatLocalString("str_current_activity_time_3",
+                             from / 10000,
+                             from / 100 % 100,
+                             from % 100,
+                             to / 10000,
+                             to / 100 % 100,
+                             to % 100);
+}
+
 i64 EventPage::secondsUntilEndOf(u32 date) {
     int year = 0, month = 0, day = 0;
     CommonUtility::decodeDate(int(date), year, month, day);
@@ -42,7 +56,7 @@ public:
     static constexpr auto layoutFile = "CCBAcitveResource/EventHeader.ccbi";
 
     void createHead(const EventPage::Heading& heading) {
-        LblDates->text = datesOf(heading);
+        LblDates->text = EventPage::datesOf(heading);
         LblAbout->setText(EventPage::descriptionOf(heading));
         shrinkInto(LblAbout, {520, 84});
         if (const i64 left = EventPage::secondsUntilEndOf(heading.end_date); left > 0)
@@ -65,20 +79,6 @@ private:
     CCB_NODES(ColorLabelTTF, LblAbout)
     CCB_NODES(ControlButton, btnGo)
     CCB_SELECTORS(onGo)
-
-    static std::string datesOf(const EventPage::Heading& heading) {
-        constexpr u32 noDate = 20000000;
-        if (heading.bulletin_id == EventKind::doubleExp) return getLocalString("str_current_activity_time_2");
-        if (heading.start_date <= noDate) return getLocalString("str_forever");
-        const u32 from = heading.start_date, to = heading.end_date;
-        return formatLocalString("str_current_activity_time_3",
-                                 from / 10000,
-                                 from / 100 % 100,
-                                 from % 100,
-                                 to / 10000,
-                                 to / 100 % 100,
-                                 to % 100);
-    }
 
     void onGo() { GameManager::sharedInstance()->helperFindRoad(goal, ShowSubLayerType::push); }
 

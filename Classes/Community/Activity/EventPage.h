@@ -12,6 +12,7 @@ public:
 
     virtual void setContent(const Heading& heading, const Lines& lines) = 0;
 
+    static std::string datesOf(const Heading& heading);
     static i64 secondsUntilEndOf(u32 date); // by the server's clock; 0 once that day is over
     static std::string descriptionOf(const Heading& heading); // with real line feeds
     static std::string dayText(i64 time);                     // month and day
