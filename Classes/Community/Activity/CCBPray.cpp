@@ -1,6 +1,7 @@
 // The prayer dial: eight prizes in a ring, of which the server draws one, or ten.
 
 #include "Community/Activity/EventPage.h"
+#include "Community/Control/CountdownLabel.h"
 #include "Community/Control/ItemView.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
@@ -48,7 +49,8 @@ public:
     static constexpr auto layoutFile = "CCBAcitveResource/CCBPray.ccbi";
 
     // The first line's id is the recipe whose lots are the prizes.
-    void setContent(const Heading&, const Lines& lines) override {
+    void setContent(const Heading& heading, const Lines& lines) override {
+        showTimeLeft(LblTime, heading);
         const SwapItem_t* const recipe = lines.empty() ? nullptr : GameData::getSwapItem(lines.front().id);
         if (!recipe || std::ssize(recipe->randItemsOut) < slotCount) return;
         for (int slot = 0; slot < slotCount; ++slot)
@@ -62,6 +64,7 @@ private:
     CCB_NODES(Sprite, Highlight)
     CCB_NODES(ControlButton, btnPray, btnPray10)
     CCB_NODES(Label, lblLeftCnt, LblPrice, LblPrice10)
+    CCB_NODES(CountdownLabel, LblTime)
     CCB_NODES(ListBox, Log)
     CCB_SELECTORS(onPray, onPray10, onDesc, onAddGold)
     CCB_RENEW(showPrayersLeft())

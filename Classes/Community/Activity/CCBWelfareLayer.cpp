@@ -1,6 +1,8 @@
 // The window of all that is free, with its small pages: gift codes, sharing and inviting.
 
+#include "Community/Activity/EventPage.h"
 #include "Community/BonusNew/CCBRankingItem.h"
+#include "Community/Control/CountdownLabel.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/TabWindow.h"
 #include "Community/MenuTag.h"
@@ -58,11 +60,14 @@ private:
 };
 
 // Neither page has a service behind its buttons.
-class CCBShareActivityLayer : public LayoutPanel<CCBShareActivityLayer, Node> {
+class CCBShareActivityLayer : public LayoutPanel<CCBShareActivityLayer, Node>, public EventPage {
 public:
     static constexpr auto layoutFile = "CCBAcitveResource/CCBShareActivity.ccbi";
 
+    void setContent(const Heading& heading, const Lines&) override { showTimeLeft(LblTime, heading); }
+
 private:
+    CCB_NODES(CountdownLabel, LblTime)
     CCB_NODES(Node, btnQQ, btnQQZone, btnWeixin, btnFeiXin)
     CCB_NODES(Label, rewardlabel)
 

@@ -191,9 +191,7 @@ public:
         if (!lines.empty()) prize = lines.front().items;
         Rewards->show(prize);
         LblAbout->setText(descriptionOf(heading));
-        const i64 left = secondsUntilEndOf(heading.end_date);
-        timerlables->visible = left > 0;
-        if (left > 0) timerlables->start(left, {this, [](CCBTroubleHeroRecharge*) { reloadBoard(); }});
+        showTimeLeft(timerlables, heading);
     }
 
 private:

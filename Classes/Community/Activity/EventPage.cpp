@@ -36,6 +36,12 @@ i64 EventPage::secondsUntilEndOf(u32 date) {
     return std::max<i64>(end - UserDataEx::shareInstance()->serverTime, 0);
 }
 
+void EventPage::showTimeLeft(CountdownLabel* label, const Heading& heading) {
+    const i64 left = secondsUntilEndOf(heading.end_date);
+    label->visible = left > 0;
+    if (left > 0) label->start(left, {label, [](CountdownLabel*) { reloadBoard(); }});
+}
+
 std::string EventPage::descriptionOf(const Heading& heading) {
     std::string text = heading.description.str();
     for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos;) text.replace(at, 2, 1, '\n');
@@ -59,9 +65,7 @@ public:
         LblDates->text = EventPage::datesOf(heading);
         LblAbout->setText(EventPage::descriptionOf(heading));
         shrinkInto(LblAbout, {520, 84});
-        if (const i64 left = EventPage::secondsUntilEndOf(heading.end_date); left > 0)
-            LblTime->start(left, {this, [](EventHeader*) { EventPage::reloadBoard(); }});
-        else LblTime->visible = false;
+        EventPage::showTimeLeft(LblTime, heading);
 
         enum Goal { mall = 16, recharge = 35 };
         goal = heading.bulletin_id == EventKind::rechargeTotal  ? recharge

@@ -3,6 +3,7 @@
 
 #include "Network/Messages/Activity.h"
 
+class CountdownLabel;
 class Node;
 
 class EventPage {
@@ -14,8 +15,9 @@ public:
 
     static std::string datesOf(const Heading& heading);
     static i64 secondsUntilEndOf(u32 date); // by the server's clock; 0 once that day is over
-    static std::string descriptionOf(const Heading& heading); // with real line feeds
-    static std::string dayText(i64 time);                     // month and day
+    static void showTimeLeft(CountdownLabel* label, const Heading& heading); // until the board asks anew
+    static std::string descriptionOf(const Heading& heading);                // with real line feeds
+    static std::string dayText(i64 time);                                    // month and day
 
     // The board then asks for its tabs again.
     static void reloadBoard();

@@ -1,6 +1,8 @@
 // Inviting new players: the inviter's page of rewards, which the event board hosts, and the form in which the
 // invited one enters the code.
+#include "Community/Activity/EventPage.h"
 #include "Community/Control/ClaimButton.h"
+#include "Community/Control/CountdownLabel.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/RewardSlots.h"
@@ -85,12 +87,15 @@ private:
     void onGetBonus() { onClaim(); }
 };
 
-class CCBBonusInvite : public LayoutPanel<CCBBonusInvite, Node> {
+class CCBBonusInvite : public LayoutPanel<CCBBonusInvite, Node>, public EventPage {
 public:
     static constexpr auto layoutFile = "Friend/BonusInvite.ccbi";
 
+    void setContent(const Heading& heading, const Lines&) override { showTimeLeft(LblTime, heading); }
+
 private:
     CCB_NODES(Label, LblCode, LblNum)
+    CCB_NODES(CountdownLabel, LblTime)
     CCB_NODES(ControlButton, BtnInvite)
     CCB_NODES(ListBox, Rows)
     CCB_SELECTORS(onInvite, onCopy)
