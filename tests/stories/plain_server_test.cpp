@@ -7,6 +7,7 @@
 #include "Community/MenuTag.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
+#include "Community/RoutedPanel.h"
 #include "Global.h"
 #include "HelpUtility.h"
 #include "Network/AskCounts.h"
@@ -17,6 +18,8 @@
 #include "Rules/BookCollection.h"
 #include "Rules/BossRules.h"
 #include "Rules/CommerceRules.h"
+#include "Rules/EventRules.h"
+#include "Rules/PastimeRules.h"
 #include "Tutorial/TutorialManager.h"
 #include "engine/clock.h"
 #include "localserver/Heroes.h"
@@ -45,6 +48,12 @@ struct PlainServer : LaunchedGame {
         };
         ASSERT_TRUE(player.waitUntil(isThere, 30)) << "he stands in " << user.getCurCommunityID();
         player.step(0.5);
+        settle();
+    }
+
+    void openEvent(u32 kind) {
+        Node* const board = game.showLayerWithMenuType(MenuTag::eventBoard, ShowSubLayerType::fresh);
+        dynamic_cast<RoutedPanel&>(*board).selectActivity(int(kind));
         settle();
     }
 
@@ -190,6 +199,14 @@ TEST_F(PlainServer, AnAnnouncedSaleMarksTheMallUntilItIsSoldOut) {
     };
     EXPECT_TRUE(announce(1));
     EXPECT_FALSE(announce(CommerceRules::soldOut));
+}
+
+TEST_F(PlainServer, APrayerIsPaidWithTheSlipsThatNobodyHasToldHimOf) {
+    constexpr u32 slip = EventRules::prayerSlip;
+    server.edit(user.userId, [](Server::Role& role) { role.give(slip, 3); });
+    ASSERT_NE(user.getItemCount(slip), server.role(user.userId).count(slip));
+    openEvent(EventKind::prayer);
+    EXPECT_EQ(user.getItemCount(slip), server.role(user.userId).count(slip));
 }
 
 TEST_F(PlainServer, ANoticeOfAnyNumberHoldsUpNoGifts) {

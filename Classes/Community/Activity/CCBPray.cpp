@@ -12,6 +12,7 @@
 #include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "LoginLayer/GameManager.h"
+#include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/QualityColors.h"
@@ -68,6 +69,7 @@ private:
     CCB_NODES(ListBox, Log)
     CCB_SELECTORS(onPray, onPray10, onDesc, onAddGold)
     CCB_RENEW(showPrayersLeft())
+    CCB_RENEW(OnlineManager::sharedManager()->userGetPackageToOnline()) // the last may lack his newest slips
 
     void loadLayer() override {
         using namespace EventRules;

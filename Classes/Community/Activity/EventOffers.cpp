@@ -123,6 +123,7 @@ private:
     CCB_NODES(CountdownLabel, LblTime)
     CCB_NODES(ListBox, Trades)
     CCB_SELECTORS(onAdd)
+    CCB_RENEW(OnlineManager::sharedManager()->userGetPackageToOnline()) // they are paid from it
 
     void showTrades() {
         std::vector<Node*> cells;
