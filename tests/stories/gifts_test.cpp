@@ -85,6 +85,9 @@ TEST_F(GiftStory, TheFirstChestOpensWithTheDaysPointsAndIsBackTheNextDay) {
     server.advanceTime(24 * 3600);
     isGranted(PlatformBonusType::activeDegree, 2);
     EXPECT_EQ(server.role(user.userId).progress.help_award_claimed, 0u);
+    user.ex->activityCounters.fill(UINT8_MAX);
+    post("RENEW_NOTE");
+    EXPECT_TRUE(player.sees("80/80")) << "though the tasks are worth more";
 }
 
 TEST_F(GiftStory, TheThanksComeOnceADayAndTheirDaysPassUnseenToo) {

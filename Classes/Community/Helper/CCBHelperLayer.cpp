@@ -172,8 +172,9 @@ private:
     CCB_RENEW(showDay())
 
     void showDay() {
-        Bar->percentage = 100.f * float(ex.getActiveDegreeTotal()) / mostPoints;
-        LblTotal->text = formatText("%d/%d", ex.getActiveDegreeTotal(), mostPoints);
+        const u32 total = std::min<u32>(ex.getActiveDegreeTotal(), mostPoints); // the tasks are worth more
+        Bar->percentage = 100.f * float(total) / mostPoints;
+        LblTotal->text = formatText("%d/%d", total, mostPoints);
         for (int chest = 1; chest <= chestCount; ++chest) setAward(chest);
 
         std::vector<DegreeItem_t> tasks = GameData::getHelpConf()->getDegreeItems();
