@@ -219,6 +219,9 @@ TEST_F(Bosses, ItsEndLeavesNothingBehindOnTheMapNorOnItsPage) {
     tapAndSettle("To the fight");
     EXPECT_TRUE(player.sees("Wait until it comes again."));
     EXPECT_TRUE(player.sees("It is over"));
+    server.advanceTime(300);
+    tapAndSettle("It is over");
+    EXPECT_TRUE(player.sees("To the fight"));
     expectAgreement(server);
 }
 

@@ -136,8 +136,11 @@ TEST_F(PlainServer, WhoeverLogsInWhileTheServerIsBusyStillArrives) {
 TEST_F(PlainServer, ALookAtTheBossMovesNobodyAndANoIsFollowedByOneLook) {
     Global::_activity_tab_index = 1;
     server.reply(Cmd::checkBoss, {1}); // that it can be fought
+    const u32 evening = user.ex->serverTime + 3600;
+    server.reply(Cmd::getActivityTimes, {{{Pastimes::bossActivity, evening, evening + 3600}}});
     game.showLayerWithMenuType(MenuTag::activities, ShowSubLayerType::fresh);
     settle();
+    EXPECT_TRUE(player.sees("The Year Eater is here!")) << "though its hours are still to come";
     ASSERT_EQ(user.getCurCommunityID(), home);
 
     server.forgetRequests();

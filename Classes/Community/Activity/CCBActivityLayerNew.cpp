@@ -179,9 +179,8 @@ public:
 
     void setTimeCountDown(const activity_time_t& window) override {
         if (secondsUntil(window.end_time) < 2) return;
-        hasBegun = false;
-        if (const i64 wait = secondsUntil(window.start_time); wait > 0)
-            labNextTime->start(wait, {this, &CCBBossInfo::begin});
+        start = window.start_time;
+        if (secondsUntil(start) > 0) showState();
         else begin();
     }
 
@@ -205,7 +204,6 @@ private:
     }
 
     void begin() {
-        hasBegun = true;
         if (state == notNow) state = canBeFought;
         showState();
     }
@@ -236,10 +234,12 @@ private:
         btnGoFight->setTitle(
             getLocalString(state == isOver ? "txt_world_boss_is_over" : "txt_world_boss_go_to_kill"));
         CommonUtility::setNodeGrayState(btnGoFight->getBackground(), state != canBeFought);
-        if (!hasBegun) return;
+        if (const i64 wait = secondsUntil(start); wait > 0 && state != canBeFought)
+            return labNextTime->start(wait, {this, &CCBBossInfo::begin});
         labNextTime->stop();
-        labNextTime->text =
-            getLocalString(state == isOver ? "txt_world_boss_is_killed" : "txt_world_boss_is_start");
+        labNextTime->text = state == notNow   ? ""
+                            : state == isOver ? getLocalString("txt_world_boss_is_killed")
+                                              : getLocalString("txt_world_boss_is_start");
     }
 
     static Node* createScrollCellNode(int rank, const rank_info_t& entry) {
@@ -266,6 +266,7 @@ private:
         } else {
             overlay.ShowTip(getLocalString(state == notNow ? "txt_world_boss_is_close_plzWait"
                                                            : "txt_world_boss_wait_next"));
+            renew(); // it may have come again
         }
     }
 
@@ -273,8 +274,8 @@ private:
         GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::bossRewards, ShowSubLayerType::push);
     }
 
-    u32 state = canBeFought;
-    bool hasBegun = false;
+    u32 state = notNow;
+    u32 start = 0; // of its hours; it may also come at another time
 };
 
 // A picture with one button.
