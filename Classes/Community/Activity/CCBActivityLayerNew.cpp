@@ -61,7 +61,7 @@ private:
     CCB_NODES(Node, spriteDiceBox, Result)
     CCB_NUMBERED(Sprite, Die, 0, 2)
     CCB_NODES(ControlButton, btnLottery)
-    CCB_SELECTORS(onLottery, onAddMoney)
+    CCB_SELECTORS(onLottery, onAddGold, onAddMoney)
     CCB_OBSERVE("ACTIVITY_DICE_COUNT_NOTE", getPrestigeChallengeCount)
     CCB_RENEW(online.getEventCountToOnline(DailyEvent::diceThrows, false))
 
@@ -119,7 +119,7 @@ private:
 
     void onLotterySharkOver(bool big) {
         calmBox();
-        spriteDiceBox->runAction(Act::moveBy(0.1, {-100, 150}));
+        spriteDiceBox->runAction(Act::moveBy(0.1, {-210, 80}));
         showThrowsLeft();
         lblLotteryTimes->runAction(Act::blink(1, 3));
         showDiceResult(big);
@@ -163,6 +163,9 @@ private:
         }
     }
 
+    void onAddGold() {
+        GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::recharge, ShowSubLayerType::push);
+    }
     void onAddMoney() {
         GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::worldMap, ShowSubLayerType::push);
     }
