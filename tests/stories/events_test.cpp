@@ -129,7 +129,9 @@ TEST_F(EventStory, TheBowlShakesThreeTimesAndTheWealthBagOpensOnce) {
         const u32 gold = user.getGold();
         tapAndSettle("BtnShake");
         EXPECT_GT(user.getGold(), gold);
-        player.step(5);
+        EXPECT_EQ(player.find("labGold")->shownText(), std::to_string(gold)) << "the counter tells it first";
+        player.step(6);
+        EXPECT_EQ(player.find("labGold")->shownText(), std::to_string(user.getGold()));
     }
     tapAndSettle("Back tomorrow");
     EXPECT_EQ(claimsSent(), 3u);

@@ -2,6 +2,7 @@
 
 #include "Community/Activity/EventPage.h"
 #include "Community/Control/CountdownLabel.h"
+#include "Community/Control/CurrencyLabel.h"
 #include "Community/Control/ItemView.h"
 #include "Community/Control/ListBox.h"
 #include "Community/Control/PendingRequest.h"
@@ -119,8 +120,10 @@ private:
                           prayer.claimId,
                           {this, answered},
                           {this, &CCBPray::comeToRest},
-                          {{ItemId::gold, hasSlips(prayer) ? 0 : prayer.gold}}))
+                          {{ItemId::gold, hasSlips(prayer) ? 0 : prayer.gold}})) {
             btnPray->enabled = btnPray10->enabled = false;
+            secret.emplace();
+        }
     }
 
     void onGetPlatformBonus(const std::vector<item_unit_t>& prizes) {
@@ -167,6 +170,7 @@ private:
     }
 
     void comeToRest() {
+        secret.reset();
         btnPray->enabled = btnPray10->enabled = true;
         Log->fill(won | std::views::reverse, [](item_unit_t prize) -> Node* {
             const item* const gift = GameData::getItem(prize.item_id);
@@ -191,6 +195,7 @@ private:
     int position = 0; // in steps; the slot is that modulo 8
     std::vector<item_unit_t> won;
     PendingClaim claiming;
+    std::optional<CurrencyLabel::Secret> secret; // until the dial stands
 };
 
 } // namespace

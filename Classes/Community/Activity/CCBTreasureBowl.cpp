@@ -3,6 +3,7 @@
 
 #include "Community/Activity/EventPage.h"
 #include "Community/Control/CountdownLabel.h"
+#include "Community/Control/CurrencyLabel.h"
 #include "Community/Control/PendingRequest.h"
 #include "Community/Control/PriceCheck.h"
 #include "Community/MenuTag.h"
@@ -74,6 +75,7 @@ private:
     }
 
     void updateGoldAndLeftCnt() {
+        secret.reset();
         LblGold->text = UserData::getShortNum(user.getGold());
         LblLeftCnt->text = std::to_string(shakesLeft());
         BtnShake->enabled = true;
@@ -91,8 +93,10 @@ private:
         if (claiming.send(PlatformBonusType::treasureBowl,
                           shakesMade + 1,
                           {this, &CCBTreasureBowl::onGetPlatformBonus},
-                          {this, &CCBTreasureBowl::updateGoldAndLeftCnt}))
+                          {this, &CCBTreasureBowl::updateGoldAndLeftCnt})) {
             BtnShake->enabled = false;
+            secret.emplace();
+        }
     }
 
     void onGetPlatformBonus(const PendingClaim::Reply& reply) {
@@ -196,6 +200,7 @@ private:
     u32 goldBefore = 0, stake = 0, shownNumber = 0;
     QzRollNumEx* counter = nullptr;
     PendingClaim claiming;
+    std::optional<CurrencyLabel::Secret> secret; // until the counter has told it
 };
 
 } // namespace

@@ -21,6 +21,10 @@ CurrencyLabel* CurrencyLabel::create(u32 itemId, float fontSize) {
     return label;
 }
 
+CurrencyLabel::Secret::~Secret() {
+    if (--alive == 0) post("SETUSERATTR_NOTE");
+}
+
 void CurrencyLabel::setItem(u32 id) {
     endBlink();
     itemId = id;
@@ -31,7 +35,8 @@ void CurrencyLabel::setItem(u32 id) {
 
 void CurrencyLabel::refresh() {
     const u64 before = amount;
-    if (isKnown && HelpUtility::getItemCountByID(itemId) == before) return;
+    const u64 now = HelpUtility::getItemCountByID(itemId);
+    if (isKnown && (now == before || (now > before && Secret::alive > 0))) return;
     const bool wasKnown = isKnown;
     setItem(itemId);
     if (!wasKnown) return;

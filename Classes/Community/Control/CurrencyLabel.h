@@ -11,6 +11,18 @@
 
 class CurrencyLabel : public Label {
 public:
+    // While there is one, no label shows a gain: what a game is still drawing stays its secret.
+    class Secret {
+    public:
+        Secret() { ++alive; }
+        ~Secret();
+        Secret(const Secret&) = delete;
+
+    private:
+        friend CurrencyLabel;
+        static inline int alive = 0;
+    };
+
     CurrencyLabel();
     static CurrencyLabel* create(std::uint32_t itemId, float fontSize = 18);
 
