@@ -119,6 +119,13 @@ void ColorLabelTTF::setText(const std::string& text) {
     refresh();
 }
 
+void ColorLabelTTF::setText(const std::string& text, float height) {
+    constexpr float smallest = 10;
+    const float usual = fontSize;
+    for (setText(text); getContentSize().height > height && fontSize > smallest; setText(text)) fontSize -= 2;
+    fontSize = usual;
+}
+
 void ColorLabelTTF::addWrapped(std::string_view text, Color textColor, float& lineWidth) {
     for (bool cutOff = false; !text.empty(); cutOff = true) {
         if (cutOff) lineWidth = 0;

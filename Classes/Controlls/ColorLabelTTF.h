@@ -35,6 +35,7 @@ public:
                                           float width = 0);
 
     void setText(const std::string& text); // in the colours, size and width that it was made with
+    void setText(const std::string& text, float height); // in smaller letters where it would be higher
 
     // All in white at size 24, and no segment is cut. `secondBox` is the box of the second segment.
     void setString(const std::string& text, Size secondBox = {});

@@ -76,6 +76,17 @@ TEST(ColorLabel, AMarkHangsOverAFullLineRatherThanBeginTheNext) {
     EXPECT_EQ(paragraph("我出$五百两$，买马")->getLineCount(), 2);
 }
 
+TEST(ColorLabel, WhatWouldBeTooHighIsBrokenInSmallerLetters) {
+    auto* const text = ColorLabelTTF::createParagraph("", 20, white, {}, 300);
+    const float twoLines = 2 * Fonts::lineHeight(20);
+    text->setText("Lin Yun has defeated the Lord of the Marshes, and goes home to the town of bells.",
+                  twoLines);
+    EXPECT_LE(text->getContentSize().height, twoLines);
+    EXPECT_GT(text->getContentSize().width, 250) << "each line is full";
+    text->setText("Home", twoLines);
+    EXPECT_EQ(text->getContentSize().height, Fonts::lineHeight(20)) << "the next is not";
+}
+
 TEST(ColorLabel, AChangedPieceMovesTheOthers) {
     auto* const label = ColorLabelTTF::create("1$YXB_ICON$left", "$", white, {});
     const float before = label->getChildByTag(2)->position.x;

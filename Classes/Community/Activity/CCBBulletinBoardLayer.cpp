@@ -164,30 +164,44 @@ public:
 
     void show(const EventPage::Heading& heading) {
         endDate = heading.end_date;
+        isEndless = EventPage::isEndless(heading);
         Emblem->setPicture(formatText("CCBAcitveResource/event_%d.png", heading.bulletin_id));
-        LblTitle->text = titleOf(heading);
+        LblTitle->text = heading.title.str().empty() ? titleOf(heading) : heading.title.str();
         LblAbout->setText(EventPage::descriptionOf(heading));
-        shrinkInto(LblAbout, {550, 56});
+        makeRoom();
         updateTimeTxt();
         schedule(this, &EventBlock::updateTimeTxt, every(1));
     }
 
 private:
+    CCB_NODES(Node, Frame)
     CCB_NODES(Sprite, Emblem)
     CCB_NODES(Label, LblTitle, LblTime)
     CCB_NODES(ColorLabelTTF, LblAbout)
+
+    // The layout has room for two lines.
+    void makeRoom() {
+        const float more = std::max(LblAbout->getContentSize().height - 56, 0.f);
+        setContentSize({getContentSize().width, getContentSize().height + more});
+        for (Node* child : getChildren()) child->position.y += more;
+        LblAbout->position.y -= more / 2;
+        Frame->setContentSize(getContentSize());
+        Frame->position = getContentSize().centre();
+    }
 
     void updateTimeTxt() {
         int days = 0, hours = 0, minutes = 0, seconds = 0;
         const i64 left = std::min<i64>(EventPage::secondsUntilEndOf(endDate), INT32_MAX);
         CommonUtility::decodeDiffSeconds(int(left), days, hours, minutes, seconds);
-        LblTime->text = left <= 0 ? getLocalString("str_activity_for_allInfo_is_over_time")
+        LblTime->text = isEndless   ? getLocalString("str_forever")
+                        : left <= 0 ? getLocalString("str_activity_for_allInfo_is_over_time")
                         : days > 0
                             ? formatLocalString("str_activity_for_allInfo_over_time", days, hours, minutes)
                             : formatLocalString("daily_recharge_time_down_hours", hours, minutes);
     }
 
     u32 endDate = 0;
+    bool isEndless = false;
 };
 
 class CCBBulletinBoardLayer : public LayoutPanel<CCBBulletinBoardLayer, TabWindow> {

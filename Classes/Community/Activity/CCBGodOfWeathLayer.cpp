@@ -77,7 +77,7 @@ private:
         openable = now - begin >= fillingTime || heading.end_date < heading.start_date;
         const float share = openable ? 1 : std::max(float(now - begin) / fillingTime, 0.f);
 
-        lblActivityContent->setText(descriptionOf(heading));
+        lblActivityContent->setText(descriptionOf(heading), 86);
         LblDates->text = datesOf(heading);
         lblActivityTime->format = getLocalString(openable ? "wealth_claim_ends" : "wealth_opens_in");
         const i64 left = openable ? secondsUntilEndOf(heading.end_date) : begin + fillingTime - now;

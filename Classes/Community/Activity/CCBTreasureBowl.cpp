@@ -38,8 +38,8 @@ public:
 
     void setContent(const Heading& heading, const Lines& lines) override {
         tiers = lines;
-        LblRule->setText(descriptionOf(heading));
-        LblTime->start(secondsUntilEndOf(heading.end_date));
+        LblRule->setText(descriptionOf(heading), 112);
+        showTimeLeft(LblTime, heading);
         OnlineManager::sharedManager()->userGetActivityMsgLog(EventKind::treasureBowl);
         updateGoldAndLeftCnt();
     }

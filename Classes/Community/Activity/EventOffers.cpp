@@ -191,7 +191,7 @@ public:
     void setContent(const Heading& heading, const Lines& lines) override {
         if (!lines.empty()) prize = lines.front().items;
         Rewards->show(prize);
-        LblAbout->setText(descriptionOf(heading));
+        LblAbout->setText(descriptionOf(heading), 104);
         showTimeLeft(timerlables, heading);
     }
 

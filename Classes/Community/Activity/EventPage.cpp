@@ -15,10 +15,14 @@
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
-std::string EventPage::datesOf(const Heading& heading) {
+bool EventPage::isEndless(const Heading& heading) {
     constexpr u32 noDate = 20000000;
+    return heading.start_date <= noDate;
+}
+
+std::string EventPage::datesOf(const Heading& heading) {
     if (heading.bulletin_id == EventKind::doubleExp) return getLocalString("str_current_activity_time_2");
-    if (heading.start_date <= noDate) return getLocalString("str_forever");
+    if (isEndless(heading)) return getLocalString("str_forever");
     const u32 from = heading.start_date, to = heading.end_date;
     return formatLocalString("str_current_activity_time_3",
                              from / 10000,
@@ -63,8 +67,7 @@ public:
 
     void createHead(const EventPage::Heading& heading) {
         LblDates->text = EventPage::datesOf(heading);
-        LblAbout->setText(EventPage::descriptionOf(heading));
-        shrinkInto(LblAbout, {520, 84});
+        LblAbout->setText(EventPage::descriptionOf(heading), 84);
         EventPage::showTimeLeft(LblTime, heading);
 
         enum Goal { mall = 16, recharge = 35 };

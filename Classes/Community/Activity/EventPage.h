@@ -13,6 +13,7 @@ public:
 
     virtual void setContent(const Heading& heading, const Lines& lines) = 0;
 
+    static bool isEndless(const Heading& heading);
     static std::string datesOf(const Heading& heading);
     static i64 secondsUntilEndOf(u32 date); // by the server's clock; 0 once that day is over
     static void showTimeLeft(CountdownLabel* label, const Heading& heading); // until the board asks anew
