@@ -250,16 +250,21 @@ private:
             headings, [](auto& heading) { return heading.bulletin_id == EventKind::godOfWealth; });
 
         if (!overview.empty()) addTab({EventKind::overview, "event_title_0", "", {}, TabColumn::Mark::fresh});
+        running.clear();
         for (const EventPage::Heading& heading : headings) {
             const u32 kind = heading.bulletin_id;
-            if (kind < 1 || kind > EventKind::last) continue;
+            if (kind < 1 || kind > EventKind::last || heading.list_state == EventRules::isOver) continue;
+            running.insert(kind);
             addTab({int(kind),
                     kind == EventKind::doubleExp ? nullptr : "", // only the town's clock leads to that one
                     pageClassOf(kind),
                     [this, kind] { return hasGift(kind); },
-                    heading.mark <= 3 ? TabColumn::Mark(heading.mark) : TabColumn::Mark::none},
+                    heading.mark <= 3 ? TabColumn::Mark(heading.mark) : TabColumn::Mark::none,
+                    "",
+                    [this, kind] { return running.contains(kind); }},
                    titleOf(heading));
         }
+        offerTabs();
         if (getShownTab() != TabColumn::none) return;
         if (!showTab(Global::_bulletin_tab_index) && !showTab(EventKind::overview)) showFirstTab();
     }
@@ -334,7 +339,10 @@ private:
 
     void sayItIsOver(u32 kind) {
         std::erase_if(overview, [kind](auto& heading) { return heading.bulletin_id == kind; });
+        running.erase(kind);
         Global::_bulletin_tab_index = TabColumn::none; // or the fresh board would say it again
+        showTab(firstTab());
+        offerTabs();
         QzTopLayer::getInstance()->showOKMsgBox(
             getLocalString("str_current_activity_has_done"),
             Align::centre,
@@ -364,6 +372,7 @@ private:
     }
 
     OnlineManager& online = *OnlineManager::sharedManager();
+    std::set<u32> running; // the events that have a tab
     std::vector<EventPage::Heading> overview;
     std::map<u32, EventPage::Lines> linesByKind;
 };

@@ -33,7 +33,6 @@ void TabWindow::addButton(const Tab& tab) {
     Tabs->setBadge(tab.id, tab.isReady && tab.isReady());
 }
 
-// He stays on his page, unless its tab has gone.
 void TabWindow::offerTabs() {
     refreshMarks();
     if (std::ranges::all_of(tabs,

@@ -54,6 +54,7 @@ protected:
 
     virtual Node* makePage(const Tab& tab); // at each change of the tab; may be null
     void refreshMarks();
+    void offerTabs(); // those that are offered now; he stays on his page, unless its tab has gone
 
     CCB_NODES(TabColumn, Tabs)
     CCB_NODES(Node, ContentPanel)
@@ -67,7 +68,6 @@ private:
     static bool hasButton(const Tab& tab) { return tab.captionKey && (!tab.isOffered || tab.isOffered()); }
     void prepare();
     void addButton(const Tab& tab);
-    void offerTabs();
     void turnTo(int id);
 
     std::vector<Tab> tabs;
