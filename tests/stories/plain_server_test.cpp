@@ -4,6 +4,7 @@
 #include "Community/CmtLayer/CmtBtnLayer.h"
 #include "Community/CmtLayer/CmtMap.h"
 #include "Community/CommunityLayer.h"
+#include "Community/Control/ClaimButton.h"
 #include "Community/MenuTag.h"
 #include "Community/Mission/CCBTreasuresLayer.h"
 #include "Community/Mission/RaidManager.h"
@@ -210,6 +211,20 @@ TEST_F(PlainServer, APrayerIsPaidWithTheSlipsThatNobodyHasToldHimOf) {
     ASSERT_NE(user.getItemCount(slip), server.role(user.userId).count(slip));
     openEvent(EventKind::prayer);
     EXPECT_EQ(user.getItemCount(slip), server.role(user.userId).count(slip));
+}
+
+TEST_F(PlainServer, SumsOfGoldAreClaimedByWhatThePlayerKnowsOfThem) {
+    user.ex->rechargeActivity = 300 << 8 | 1;
+    const std::vector<item_unit_t> gift = {{ItemId::silver, 100}};
+    const cli_user_get_one_bulletin_info_out sums = {
+        {{.bulletin_id = EventKind::rechargeTotal}},
+        {{1, 60, 300, 0, {}, gift}, {2, 200, 300, 0, {}, gift}, {3, 500, 300, 0, {}, gift}}};
+    server.reply(Cmd::getBulletin, sums);
+    openEvent(EventKind::rechargeTotal);
+    std::vector<ClaimState> states;
+    for (Node* node : player.nodes())
+        if (const auto* const button = dynamic_cast<ClaimButton*>(node)) states.push_back(button->getState());
+    EXPECT_THAT(states, testing::ElementsAre(ClaimState::claimable, ClaimState::notYet, ClaimState::claimed));
 }
 
 TEST_F(PlainServer, ANoticeOfAnyNumberHoldsUpNoGifts) {

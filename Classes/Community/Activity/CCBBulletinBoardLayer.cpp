@@ -17,6 +17,7 @@
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/EventRules.h"
 #include "UserData.h"
+#include "Utility/Bits.h"
 #include "Utility/CommonUtility.h"
 #include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
@@ -238,9 +239,23 @@ private:
         if (!reply) return;
         overview = reply->heads;
         for (std::size_t index = 0; index < std::min(reply->heads.size(), reply->groups.size()); ++index)
-            linesByKind[reply->heads[index].bulletin_id] = reply->groups[index];
+            takeLines(reply->heads[index].bulletin_id, reply->groups[index]);
         if (getShownTab() == EventKind::overview) showAllInfo();
         refreshMarks();
+    }
+
+    // Not every server fills the status of the sums of gold: what he has claimed stands in his own words.
+    void takeLines(u32 kind, const EventPage::Lines& received) {
+        EventPage::Lines& lines = linesByKind[kind] = received;
+        if (kind != EventKind::rechargeTotal && kind != EventKind::consumeTotal) return;
+        const UserDataEx& ex = *UserDataEx::shareInstance();
+        const u32 word = kind == EventKind::rechargeTotal ? ex.rechargeActivity : ex.consumeActivity;
+        for (std::size_t index = 0; index < lines.size(); ++index) {
+            bulletin_node_t& line = lines[index];
+            if (hasBit(bitField(word, 0, 8), index)) line.status = EventRules::claimed;
+            else if (line.status == EventRules::notReached && line.progress >= line.threshold)
+                line.status = EventRules::claimable;
+        }
     }
 
     void onGetBulletinInfo(const cli_user_get_activity_bulletin_out* reply) {
@@ -328,10 +343,10 @@ private:
         const EventPage::Heading& heading = reply->bulletin.head;
         if (heading.list_state == EventRules::isOver) return sayItIsOver(heading.bulletin_id);
 
-        linesByKind[heading.bulletin_id] = reply->nodes;
+        takeLines(heading.bulletin_id, reply->nodes);
         if (!getPage()) setPage(CCBDefine::createCCBNode(pageClassOf(heading.bulletin_id)));
         if (auto* const event = dynamic_cast<EventPage*>(getPage())) {
-            event->setContent(heading, reply->nodes);
+            event->setContent(heading, linesByKind[heading.bulletin_id]);
             setButtonPriorities(getPage(), buttonPriority);
         }
         refreshMarks();
