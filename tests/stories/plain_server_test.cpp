@@ -227,6 +227,31 @@ TEST_F(PlainServer, SumsOfGoldAreClaimedByWhatThePlayerKnowsOfThem) {
     EXPECT_THAT(states, testing::ElementsAre(ClaimState::claimable, ClaimState::notYet, ClaimState::claimed));
 }
 
+TEST_F(PlainServer, ItsEventsMayLastForeverOrEndWhileTheyAreShown) {
+    server.reply(Cmd::getBulletins, {.heads = {{.bulletin_id = EventKind::loginDays, .title = "Lanterns"}}});
+    openEvent(EventKind::overview);
+    EXPECT_TRUE(player.sees("Lanterns"));
+    EXPECT_TRUE(player.sees("Always"));
+
+    const cli_user_get_activity_bulletin_out running = {{{.bulletin_id = EventKind::vipGifts}}};
+    server.reply(Cmd::getBulletin, {{{.bulletin_id = EventKind::prayer, .list_state = EventRules::isOver}}});
+    openEvent(EventKind::prayer);
+    server.reply(Cmd::getBulletinHeads, running);
+    EXPECT_TRUE(player.sees("This event is over."));
+    player.tap("OK");
+    settle();
+    EXPECT_FALSE(player.sees("This event is over."));
+    EXPECT_FALSE(player.sees("Prayer Dial"));
+    EXPECT_TRUE(player.sees("VIP Gifts"));
+    EXPECT_TRUE(player.sees("Lanterns")) << "in the overview";
+
+    player.tap("BtnClose");
+    server.reply(Cmd::getBulletinHeads, running);
+    game.showLayerWithMenuType(MenuTag::eventBoardTab9, ShowSubLayerType::fresh);
+    settle();
+    EXPECT_TRUE(player.find("BtnGo2")) << "which is not among them";
+}
+
 TEST_F(PlainServer, ANoticeOfAnyNumberHoldsUpNoGifts) {
     const u32 boxes = user.ex->giftBoxes;
     for (int push = 0; push < 2; ++push)

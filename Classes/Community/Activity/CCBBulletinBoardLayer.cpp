@@ -265,13 +265,14 @@ private:
             headings, [](auto& heading) { return heading.bulletin_id == EventKind::godOfWealth; });
 
         if (!overview.empty()) addTab({EventKind::overview, "event_title_0", "", {}, TabColumn::Mark::fresh});
+        addTab({EventKind::doubleExp, nullptr}); // only the town's clock leads there, listed or not
         running.clear();
         for (const EventPage::Heading& heading : headings) {
             const u32 kind = heading.bulletin_id;
             if (kind < 1 || kind > EventKind::last || heading.list_state == EventRules::isOver) continue;
             running.insert(kind);
             addTab({int(kind),
-                    kind == EventKind::doubleExp ? nullptr : "", // only the town's clock leads to that one
+                    "",
                     pageClassOf(kind),
                     [this, kind] { return hasGift(kind); },
                     heading.mark <= 3 ? TabColumn::Mark(heading.mark) : TabColumn::Mark::none,

@@ -21,7 +21,6 @@ bool EventPage::isEndless(const Heading& heading) {
 }
 
 std::string EventPage::datesOf(const Heading& heading) {
-    if (heading.bulletin_id == EventKind::doubleExp) return getLocalString("str_current_activity_time_2");
     if (isEndless(heading)) return getLocalString("str_forever");
     const u32 from = heading.start_date, to = heading.end_date;
     return formatLocalString("str_current_activity_time_3",
