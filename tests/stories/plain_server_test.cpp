@@ -252,6 +252,18 @@ TEST_F(PlainServer, ItsEventsMayLastForeverOrEndWhileTheyAreShown) {
     EXPECT_TRUE(player.find("BtnGo2")) << "which is not among them";
 }
 
+TEST_F(PlainServer, ItsNewsOfAnActivityIsMarkedUntilThatEnds) {
+    const u32 now = user.ex->serverTime;
+    server.reply(Cmd::getActivityTimes, {{{Pastimes::bossActivity, now - 10, now + 5}}});
+    const std::vector<u8> activity = encoded(u32(Pastimes::bossActivity));
+    server.push(Cmd::chat, {.kind = 604, .text = std::string(activity.begin(), activity.end())});
+    settle();
+    player.step(2);
+    EXPECT_EQ(user.ex->activityFlag, 1);
+    player.step(5);
+    EXPECT_EQ(user.ex->activityFlag, 0);
+}
+
 TEST_F(PlainServer, ANoticeOfAnyNumberHoldsUpNoGifts) {
     const u32 boxes = user.ex->giftBoxes;
     for (int push = 0; push < 2; ++push)

@@ -21,7 +21,6 @@
 #include "ResourcesManager/GameData.h"
 #include "Rules/BossRules.h"
 #include "Rules/PastimeRules.h"
-#include "TimerManager.h"
 #include "UserData.h"
 #include "Utility/ForeignText.h"
 #include "Utility/LocalLanguage.h"
@@ -336,13 +335,7 @@ private:
 
     void getActivityInfoNote(const cli_user_get_activity_info_out* reply) {
         if (!reply) return;
-        TimerManager& timers = *TimerManager::getInstance();
-        for (const activity_time_t& window : reply->activities) {
-            windows[window.activity_id] = window;
-            const bool isPast = secondsUntil(window.start_time) < 0 && secondsUntil(window.end_time) < 0;
-            if (isPast && i64(window.end_time) > timers.getActivityTime())
-                timers.setActivityTime(int(window.end_time));
-        }
+        for (const activity_time_t& window : reply->activities) windows[window.activity_id] = window;
         tellTime(getPage(), getShownTab());
         refreshMarks();
     }

@@ -3,6 +3,7 @@
 #include "Network/Replies.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "Rules/CommerceRules.h"
+#include "TimerManager.h"
 #include "UserData.h"
 #include "Utility/Bits.h"
 #include "Utility/FormatText.h"
@@ -129,6 +130,14 @@ static void getEventCountToOnlineCbk(const cli_user_get_daily_event_out& reply, 
     postCounter(eventCounters, reply, buyEnergy);
 }
 
+// The town's dot for what the server has announced goes out with it.
+static void userGetActivityInfoCbk(const cli_user_get_activity_info_out& reply, bool announced) {
+    TimerManager& clock = *TimerManager::getInstance();
+    for (const activity_time_t& window : reply.activities)
+        if (announced) clock.setActivityTime(std::max(clock.getActivityTime(), i32(window.end_time)));
+    post("USER_GET_ACTIVITY_INFO_NOTE", reply);
+}
+
 // System messages
 
 // It is kept on the device until the player has read it.
@@ -177,7 +186,7 @@ static void userBuyFundCbk(const no_body&, u32 fundType) {
 static const Replies activityReplies = {
     handled(Cmd::getDailyEvent, getDailyEventCbk, checked),
     handled(Cmd::getEventCount, getEventCountToOnlineCbk, checked),
-    posted(Cmd::getActivityTimes, "USER_GET_ACTIVITY_INFO_NOTE"),
+    handled(Cmd::getActivityTimes, userGetActivityInfoCbk),
     posted(Cmd::getBulletinHeads, "USER_GET_ACTIVITY_BULLETIN_INFO_NOTE"),
     posted(Cmd::getBulletin, "USER_GET_ONE_ACTIVITY_BULLETIN_INFO_NOTE"),
     posted(Cmd::getBulletins, "USER_GET_ONE_ACTIVITY_BULLETIN_INFO_LIST_NOTE", checked),

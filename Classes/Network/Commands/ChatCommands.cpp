@@ -1,5 +1,6 @@
 // Chat. One command carries what players write, the signals about friend requests, and the server's notices.
 #include "Network/ChatLines.h"
+#include "Network/Messages/Activity.h"
 #include "Network/Messages/Shop.h"
 #include "Network/Messages/Town.h"
 #include "Network/NetworkHooks.h"
@@ -100,6 +101,9 @@ void showNotice(const cli_user_chat_out& reply) {
     if (reply.kind == activityNotice) {
         UserDataEx::shareInstance()->activityFlag = 1;
         post("HAS_DAILY_NOTE");
+        const Unasked question; // of its end
+        const u32 activityId = NumberedText(reply.text).number;
+        OnlineManager::sharedManager()->sendDataToOnline(Cmd::getActivityTimes, {{activityId}}, true);
     }
 }
 
