@@ -1,6 +1,7 @@
 // The event board and its games.
 
 #include "Community/Control/ClaimButton.h"
+#include "Community/Control/CurrencyLabel.h"
 #include "Community/Control/ItemView.h"
 #include "Community/Control/TabColumn.h"
 #include "Community/MenuTag.h"
@@ -148,6 +149,18 @@ TEST_F(EventStory, TheBowlShakesThreeTimesAndTheWealthBagOpensOnce) {
     open(EventKind::godOfWealth);
     EXPECT_EQ(player.find("TopGold")->shownText(), "30") << "what was paid";
     EXPECT_TRUE(player.sees("Opened"));
+}
+
+TEST_F(EventStory, WhatHeBuysWhileTheBowlIsShakenShowsAtOnce) {
+    enter();
+    const u32 gold = user.getGold();
+    open(EventKind::treasureBowl);
+    for (const char* const button : {"BtnShake", "btnAddGold", "btnBuyGold1"}) tapAndSettle(button);
+    ASSERT_TRUE(player.waitUntil([&] { return user.getGold() >= gold + 60; }));
+    std::vector<std::string> purses;
+    for (Node* node : player.nodes())
+        if (dynamic_cast<CurrencyLabel*>(node)) purses.push_back(node->shownText());
+    EXPECT_THAT(purses, testing::ElementsAre(std::to_string(user.getGold())));
 }
 
 TEST_F(EventStory, TheWealthBagsTabBurnsOnItsLastDayUntilItIsOpened) {

@@ -79,6 +79,11 @@ private:
         Log->setCells({}); // which says that there are none
     }
 
+    void onExit() override {
+        secret.reset(); // what he buys in another window shows there
+        LayoutPanel::onExit();
+    }
+
     u32 prayersLeft() const {
         return std::max<i64>(
             i64(GameData::getVipFunction(user.getVipLevel(), vipPrayers)) - user.ex->prayCount, 0);

@@ -62,6 +62,11 @@ private:
         if (counter) counter->delegate = this;
     }
 
+    void onExit() override {
+        secret.reset(); // what he buys in another window shows there
+        LayoutPanel::onExit();
+    }
+
     int shakesLeft() const { return shakesMade < 0 ? 0 : std::max(int(tiers.size()) - shakesMade, 0); }
     u32 getNeedGold() const {
         return tiers.empty() ? 0 : (shakesLeft() > 0 ? tiers[shakesMade] : tiers.back()).threshold;
