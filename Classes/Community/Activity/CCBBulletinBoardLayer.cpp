@@ -9,7 +9,6 @@
 #include "Community/Control/QzTips.h"
 #include "Community/Control/TabWindow.h"
 #include "Community/MenuTag.h"
-#include "Controlls/Placement.h"
 #include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/GameManager.h"

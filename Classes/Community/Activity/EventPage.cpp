@@ -3,7 +3,6 @@
 #include "Community/Control/CountdownLabel.h"
 #include "Controlls/ColorLabelTTF.h"
 #include "Controlls/LayoutPanel.h"
-#include "Controlls/Placement.h"
 #include "LoginLayer/GameManager.h"
 #include "Network/OnlineManager.h"
 #include "Rules/EventRules.h"
