@@ -21,6 +21,8 @@
 #include "Utility/LocalLanguage.h"
 #include "engine/timers.h"
 
+#include <set>
+
 using LocalLanguage::formatLocalString;
 using LocalLanguage::getLocalString;
 
