@@ -36,11 +36,17 @@ constexpr int firstRenownedQuality = 3;
 // A row of the table, and the followers who are to go into it.
 class SynthesisPlan {
 public:
-    // Proposes the least experienced for each part.
-    explicit SynthesisPlan(const PartnerSynthesisConf_t& row) : row(&row) {
+    using Given = std::array<follower_info_t, 8>; // by slot; without an id: nobody
+
+    // Takes those who are wanted and still there, and else proposes the least experienced for each part.
+    SynthesisPlan(const PartnerSynthesisConf_t& row, const Given& wanted) : row(&row) {
+        for (std::size_t slot = 0; slot < given.size(); ++slot)
+            for (const follower_info_t& one : candidatesFor(slot))
+                if (one.follower_id == wanted[slot].follower_id) given[slot] = one;
         for (std::size_t slot = 0; slot < given.size(); ++slot) {
             const std::vector<follower_info_t> fitting = candidatesFor(slot);
-            if (!fitting.empty()) given[slot] = std::ranges::min(fitting, {}, &follower_info_t::exp);
+            if (given[slot].follower_id == 0 && !fitting.empty())
+                given[slot] = std::ranges::min(fitting, {}, &follower_info_t::exp);
         }
     }
 
@@ -77,7 +83,7 @@ public:
         return due.possible && due.gold == 0;
     }
 
-    std::array<follower_info_t, 8> given{}; // by slot; without an id: nobody
+    Given given{};
 
 private:
     const PartnerSynthesisConf_t* row;
@@ -117,7 +123,7 @@ private:
         plans.clear();
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap()) {
             if (!partnerOfCard(cardId)) continue;
-            const SynthesisPlan plan(row);
+            const SynthesisPlan plan(row, chosen[cardId]);
             if (plan.quality() == firstRenownedQuality || plan.given.front().follower_id != 0)
                 plans.push_back(plan);
         }
@@ -197,6 +203,8 @@ private:
     void onSelectCardOK(std::size_t slot, const follower_info_t& follower) {
         if (plans.empty() || plans[shown].part(slot).item_id != follower.item_id) return;
         plans[shown].given[slot] = follower;
+        wantedId = plans[shown].target();
+        chosen[wantedId] = plans[shown].given;
         updateTargetInfo();
     }
 
@@ -282,7 +290,8 @@ private:
     std::vector<SynthesisPlan> plans;
     std::vector<Weak<FollowerRow>> rows; // likewise
     std::size_t shown = 0;
-    u32 wantedId = 0;    // the target that the player has chosen; 0: the first
+    u32 wantedId = 0;                           // the target that the player has chosen; 0: the first
+    std::map<u32, SynthesisPlan::Given> chosen; // by target, whom he has put into its slots
     item_unit_t asked;   // that card, and how many he had of it, until it is known whether he has one more
     bool making = false; // from the request until the new card is shown
     PendingRequest exchanging{Cmd::exchangeFollowers, "FOLLOWER_EXCHANGE_SUCC"};
