@@ -307,7 +307,8 @@ TEST_P(WhileAWindowIsOpen, NothingIsTakenFromThePlayersHand) {
             player.step(3);
             settle();
             const Hand held = hand();
-            if (held.tab != turnedTo) use(held); // that tab has gone
+            const bool hasNewGoods = route.tag == MenuTag::guildShop && held.choice == 0;
+            if (held.tab != turnedTo || hasNewGoods) use(held); // what he had chosen has gone
             const std::string kept = sight();
             open(route.tag);
             use(held);

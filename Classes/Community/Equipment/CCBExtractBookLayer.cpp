@@ -51,6 +51,7 @@ void CCBExtractBookLayer::selectBook(u32 patternId) {
         return button->inCell();
     };
     SprBookBg->fill(patterns, cellOf);
+    if (selectedId != patternId) SprBookBg->scrollToRow(0);
     showSelectedBook();
 }
 

@@ -120,6 +120,7 @@ private:
 
     void refreshLeftList() {
         if (making) return; // its end does it
+        const u32 shownBefore = plans.empty() ? 0 : plans[shown].target();
         plans.clear();
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap()) {
             if (!partnerOfCard(cardId)) continue;
@@ -132,7 +133,6 @@ private:
         });
 
         rows.clear();
-        const bool opens = Targets->isEmpty();
         const auto rowOf = [this](const SynthesisPlan& plan) -> Node* {
             const FollowerRow::Look look = {.head = CommonUtility::getItemIcon(plan.target()),
                                             .name = GameData::getItem(plan.target())->item_name,
@@ -143,7 +143,7 @@ private:
         };
         Targets->fill(plans, rowOf);
         selectTargetCard(wantedId);
-        if (opens) Targets->scrollToRow(int(shown));
+        if (!plans.empty() && plans[shown].target() != shownBefore) Targets->scrollToRow(int(shown));
     }
 
     void onTargetClicked(Node* row) {
@@ -285,6 +285,7 @@ private:
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap())
             if (row.parts.front().item_id == madeId) wantedId = cardId;
         setMaking(false);
+        Targets->scrollToRow(int(shown));
     }
 
     std::vector<SynthesisPlan> plans;

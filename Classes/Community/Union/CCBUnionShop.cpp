@@ -122,6 +122,7 @@ void CCBUnionShop::takeGoods(const List<sell_item_t>& stocked, u32 secondsLeft) 
     goods = stocked;
     lblTime->start(secondsLeft, secondsLeft > 0 ? Callback<>(this, &Self::fetchGoods) : Callback<>());
     showGoods(chosen ? chosen->tag : 0);
+    if (isNew) Goods->scrollToRow(0); // where the first of them is chosen
     giveButtonsBack();
 }
 
