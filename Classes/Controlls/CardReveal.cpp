@@ -9,11 +9,12 @@
 #include "engine/actions.h"
 #include "engine/particles.h"
 
-CardReveal* CardReveal::create(std::uint32_t cardId, Callback<Node*> touched) {
-    return new CardReveal(cardId, touched);
+CardReveal* CardReveal::create(std::uint32_t cardId, Callback<Node*> touched, int level, int skillLevel) {
+    return new CardReveal(cardId, touched, level, skillLevel);
 }
 
-CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(touched) {
+CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched, int level, int skillLevel)
+    : touched(touched) {
     constexpr int priority = -101;
     setTouchPriority(priority + 1); // the backdrop lets touches pass while it is disabled
     setTouchEnabled(true);
@@ -25,8 +26,9 @@ CardReveal::CardReveal(std::uint32_t cardId, Callback<Node*> touched) : touched(
     backdrop->onTouchEnd = {this, &CardReveal::onCardClicked};
     addChild(ParticleSystem::create("effect/card_flower.plist"), 100);
 
-    Node* const card =
-        place(this, CommonUtility::createFollowerCardIcon(cardId, 1, 1, false), getContentSize().centre());
+    Node* const card = place(this,
+                             CommonUtility::createFollowerCardIcon(cardId, level, skillLevel, false),
+                             getContentSize().centre());
     if (!card) {
         logLine("CardReveal: item %u has no card", cardId);
         return;

@@ -7,10 +7,10 @@ class QzButton;
 
 class CardReveal : public Layer {
 public:
-    static CardReveal* create(std::uint32_t cardId, Callback<Node*> touched);
+    static CardReveal* create(std::uint32_t cardId, Callback<Node*> touched, int level, int skillLevel);
 
 private:
-    CardReveal(std::uint32_t cardId, Callback<Node*> touched);
+    CardReveal(std::uint32_t cardId, Callback<Node*> touched, int level, int skillLevel);
 
     void onCardEffectFinished();
     void onCardClicked(Node* button);

@@ -277,8 +277,8 @@ void QzTopLayer::onItem(Node* itemSprite) {
         QzTips::showItemTip(icon->itemId, icon->price, icon->count, icon, true);
 }
 
-void QzTopLayer::popCardLayer(u32 cardId, Callback<Node*> touched) {
-    addChild(CardReveal::create(cardId, touched), 0, cardRevealTag);
+void QzTopLayer::popCardLayer(u32 cardId, Callback<Node*> touched, u32 level, u32 skillLevel) {
+    addChild(CardReveal::create(cardId, touched, int(level), int(skillLevel)), 0, cardRevealTag);
 }
 
 // Boxes

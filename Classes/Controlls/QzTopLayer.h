@@ -73,7 +73,7 @@ public:
     void onItem(Node* itemSprite); // shows its item's tip
 
     // Fills the screen with a new follower's card. When that has landed, a touch calls back and closes it.
-    void popCardLayer(u32 cardId, Callback<Node*> touched = {});
+    void popCardLayer(u32 cardId, Callback<Node*> touched = {}, u32 level = 1, u32 skillLevel = 1);
 
     // Boxes. An empty title or caption is the usual one.
 

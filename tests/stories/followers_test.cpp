@@ -176,6 +176,31 @@ TEST_F(Followers, WhoWasMadeIsShownAndNotOfferedAgainWhenTheReplyWasLost) {
     EXPECT_NE(player.find<Label>("LblName")->text, GameData::getItem(moth)->item_name);
 }
 
+TEST_F(Followers, WhoeverIsChosenForASynthesisStaysChosenAndHisExperienceIsSeen) {
+    const auto& parts = GameData::pPartnerSynthesisConf->getSynthesisConfByID(moth)->parts;
+    enterWith({{parts[0].item_id, 2}, {parts[1].item_id, 1}, {wildFragment, parts[2].count}}, [](Role& role) {
+        role.exp = GameData::getLVExp(40);
+        role.followers[1].exp = GameData::pFollowerConfig->getExpAtEndOf(20, 3);
+    });
+    open(MenuTag::followers);
+    chooseSynthesis(moth);
+    const auto level = [&] { return player.find<Label>("LblLv")->text; };
+    EXPECT_EQ(level(), "Lv.1");
+    tap({"Part0", "BtnCard", "confirmBtn"});
+    const std::string promised = level();
+    EXPECT_NE(promised, "Lv.1");
+    OnlineManager::sharedManager()->userGetFollowerList();
+    settle();
+    EXPECT_EQ(level(), promised);
+
+    tap({"BtnSynthesis"});
+    pause(4);
+    ASSERT_TRUE(isShown("CardReveal"));
+    EXPECT_TRUE(player.sees(promised.substr(3)));
+    dismissReveal(0);
+    EXPECT_EQ(formatText("Lv.%d", get_follower_level(own(moth))), promised);
+}
+
 TEST_F(Followers, AHeroBeyondTheirTopLevelFeedsThemNoMoreThanTheyNeed) {
     const u32 most = GameData::pFollowerConfig->getFollowerMaxExp(2);
     enterWith({{yam, 1}, {greenTea, 7}}, [=](Role& role) {

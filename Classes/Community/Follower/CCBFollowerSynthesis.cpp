@@ -12,6 +12,7 @@
 #include "Controlls/QzTopLayer.h"
 #include "HelpUtility.h"
 #include "Network/AskCounts.h"
+#include "Network/Messages/Follower.h"
 #include "Network/OnlineManager.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
@@ -235,12 +236,15 @@ private:
         if (!checkPrice({ItemId::gold, gold}, "str_partner_synthesis_lack_gold")) return;
         List<u32> followerIds;
         for (const follower_info_t& follower : plan.followers()) followerIds.push_back(follower.follower_id);
-        asked = {plan.target(), countOf(plan.target())};
+        asked = plan.target();
+        hadBefore = UserDataEx::shareInstance()->followers;
         setMaking(exchanging.send(
             [&] {
                 return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds);
             },
-            {this, [plan](Self* self) { self->onFollowerExchangeSucc(plan); }}));
+            {this, [plan](Self* self, const Payload& news) {
+                 self->onFollowerExchangeSucc(plan, news.as<cli_user_follower_exchange_out>()->follower);
+             }}));
     }
 
     void setMaking(bool isMaking) {
@@ -255,35 +259,32 @@ private:
         if (refusal->denies(Cmd::exchangeFollowers)) askForParts();
     }
 
-    static u32 countOf(u32 cardId) {
-        return u32(
-            std::ranges::count(UserDataEx::shareInstance()->followers, cardId, &follower_info_t::item_id));
-    }
-
     // Perhaps only the reply was lost.
     void findMade() {
         if (making) return;
-        const item_unit_t made = std::exchange(asked, {});
-        if (countOf(made.item_id) > made.count) doFollowerExchange(made.item_id);
+        const u32 cardId = std::exchange(asked, 0);
+        for (const follower_info_t& one : UserDataEx::shareInstance()->followers)
+            if (one.item_id == cardId &&
+                !std::ranges::count(hadBefore, one.follower_id, &follower_info_t::follower_id))
+                return doFollowerExchange(one);
     }
 
-    void onFollowerExchangeSucc(const SynthesisPlan& plan) {
+    void onFollowerExchangeSucc(const SynthesisPlan& plan, const follower_info_t& made) {
         std::vector<Node*> used;
         for (std::size_t slot = 0; slot < plan.given.size(); ++slot)
             if (plan.part(slot).count > 0) used.push_back(Part[int(slot)]);
         PanelEffects::playLights(used, AvatarMiddle, {});
-        runAction(Act::sequence({Act::delay(3.5), Act::call(this, [made = plan.target()](Self* self) {
-                                     self->doFollowerExchange(made);
-                                 })}));
+        runAction(Act::sequence(
+            {Act::delay(3.5), Act::call(this, [made](Self* self) { self->doFollowerExchange(made); })}));
     }
 
     // Shows the new card, and goes on to what can be made of it.
-    void doFollowerExchange(u32 madeId) {
-        asked = {};
-        QzTopLayer::getInstance()->popCardLayer(madeId);
+    void doFollowerExchange(const follower_info_t& made) {
+        asked = 0;
+        QzTopLayer::getInstance()->popCardLayer(made.item_id, {}, get_follower_level(made), made.skill_level);
         wantedId = 0;
         for (const auto& [cardId, row] : GameData::pPartnerSynthesisConf->getSynthesisMap())
-            if (row.parts.front().item_id == madeId) wantedId = cardId;
+            if (row.parts.front().item_id == made.item_id) wantedId = cardId;
         setMaking(false);
         Targets->scrollToRow(int(shown));
     }
@@ -293,8 +294,9 @@ private:
     std::size_t shown = 0;
     u32 wantedId = 0;                           // the target that the player has chosen; 0: the first
     std::map<u32, SynthesisPlan::Given> chosen; // by target, whom he has put into its slots
-    item_unit_t asked;   // that card, and how many he had of it, until it is known whether he has one more
-    bool making = false; // from the request until the new card is shown
+    u32 asked = 0;                              // that card, until it is known whether he has got it
+    std::vector<follower_info_t> hadBefore;     // when he asked for it
+    bool making = false;                        // from the request until the new card is shown
     PendingRequest exchanging{Cmd::exchangeFollowers, "FOLLOWER_EXCHANGE_SUCC"};
 };
 
