@@ -24,9 +24,9 @@ public:
     void setItem(int itemId, int betterId) override {
         const item* const left = GameData::getItem(u32(itemId));
         const item* const right = betterId < 0 ? left : GameData::getItem(u32(betterId));
-        const PartnerConf_t* const partner = partnerOfCard(u32(itemId));
-        if (!left || !right || !partner) return;
-        cardId = left->item_id;
+        const PartnerConf_t* const partner = right ? partnerOfCard(right->item_id) : nullptr;
+        if (!left || !partner) return;
+        cardId = right->item_id;
 
         const u32 top = GameData::getFollowerMaxLv(right->quarty);
         LblName->text = right->item_name;
@@ -57,17 +57,17 @@ private:
     void touchEnded(const Touch&) override { removeFromParent(); }
     void showSkillTips() { showSkillOfCard(cardId); }
 
-    // Stars begin above the last colour.
+    // Stars begin above the last colour; a card without any goes by its name.
     static std::string starTitle(const item& card) {
         const u32 stars = u32(card.quarty - 6);
-        if (stars >= Global::_str_chinese_numerral.size()) return {};
+        if (stars >= Global::_str_chinese_numerral.size()) return card.item_name;
         return formatLocalString("x_star_full_title", Global::_str_chinese_numerral[stars]);
     }
 
     void showColumn(AttributeRows* rows, Label* fightPoints, u32 shownId, u32 level) {
         AttrArray lent{};
         get_follower_assist_attrs(shownId, level, lent);
-        rows->show(followerRows(attributesOfCard(shownId, level), lent, cardId));
+        rows->show(followerRows(attributesOfCard(shownId, level), lent, shownId));
         fightPoints->text = formatLocalString(
             "follower_level_and_points", level, getBattleFollowerFightPoint(shownId, level, 1));
     }
