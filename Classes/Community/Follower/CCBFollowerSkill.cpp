@@ -83,7 +83,7 @@ private:
                                                     : "public/public_btn_red.png");
     }
 
-    void onSkillDetail() { showSkillOfCard(selected().item_id); }
+    void onSkillDetail() { showSkillOfCard(selected().item_id, selected().skill_level); }
 
     void onLevelUp() {
         const follower_info_t follower = selected();

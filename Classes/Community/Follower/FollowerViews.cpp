@@ -104,11 +104,11 @@ std::string getBattleFlagResName(u8 position) {
     return position == followerFights ? "CCBFollower/battleFlag.png" : "CCBFollower/assistFlag.png";
 }
 
-void showSkillOfCard(u32 cardId) {
+void showSkillOfCard(u32 cardId, u32 level) {
     const PartnerConf_t* const partner = partnerOfCard(cardId);
     SkillTips* const tip = partner ? SkillTips::create() : nullptr;
     if (!tip) return;
-    tip->setSkill(u32(partner->ID), 1, SkillTips::ofPartner);
+    tip->setSkill(u32(partner->ID), int(level), SkillTips::ofPartner);
     showTip(tip);
 }
 

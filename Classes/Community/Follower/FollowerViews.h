@@ -35,10 +35,10 @@ Sprite*
 showCard(Node* place, u32 cardId, u32 level, u32 skillLevel); // by its middle; null for an unknown one
 void showStandby(Node* place, u32 cardId);                    // by his feet
 
-std::string getBattleFlagResName(u8 position);  // empty for an idle one
-void showSkillOfCard(u32 cardId);               // its tip, before everything else
-void openFollowerDraws();                       // with a way back
-void showOverWindow(Node* opener, Node* popup); // adds it to the window in which the opener lies
+std::string getBattleFlagResName(u8 position);   // empty for an idle one
+void showSkillOfCard(u32 cardId, u32 level = 1); // its tip, before everything else
+void openFollowerDraws();                        // with a way back
+void showOverWindow(Node* opener, Node* popup);  // adds it to the window in which the opener lies
 
 // A row of the lists on the left: a head in its frame, and a name.
 class FollowerRow : public QzButton {
