@@ -6,7 +6,7 @@
 #include "engine/label.h"
 
 void showQuality(Label* label, int quality) {
-    label->color = itemQualityColor(std::clamp(quality, 1, 6));
+    label->color = itemQualityColor(quality);
     keepReadable(label);
 }
 

@@ -1,17 +1,12 @@
 #include "ResourcesManager/QualityColors.h"
 
 #include <algorithm>
-#include <iterator>
 
 Color itemQualityColor(int quality) {
-    static constexpr Color colors[] = {Colors::black,
-                                       Colors::white,
-                                       {62, 181, 62},
-                                       {42, 125, 238},
-                                       {141, 42, 223},
-                                       {250, 126, 10},
-                                       Colors::red};
-    return quality >= 0 && quality < std::ssize(colors) ? colors[quality] : Colors::black;
+    constexpr int white = 1, red = 6; // the starred followers above are red too
+    static constexpr Color colors[] = {
+        Colors::white, {62, 181, 62}, {42, 125, 238}, {141, 42, 223}, {250, 126, 10}, Colors::red};
+    return colors[std::clamp(quality, white, red) - white];
 }
 
 FollowerLabelColors followerQualityColors(int quality) {

@@ -3,7 +3,7 @@
 
 #include "engine/geometry.h"
 
-// Of an item's name: white, green, blue, purple, orange and red for 1 to 6, else black.
+// Of an item's name: white, green, blue, purple, orange and red for 1 to 6; any other gets the nearest.
 Color itemQualityColor(int quality);
 
 struct FollowerLabelColors {

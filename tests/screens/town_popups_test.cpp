@@ -133,6 +133,8 @@ TEST_F(TownPopups, BroadcastsAreWordedFromTheirContent) {
 
     EXPECT_EQ(makeNoticeText(cases[1].first)->colours.at(1),
               itemQualityColor(GameData::getItem(ruby3)->quarty));
+    constexpr u32 starredFollower = 60138;
+    EXPECT_EQ(makeNoticeText(broadcast(forged, {starredFollower}))->colours.at(1), Colors::red);
 }
 
 TEST_F(TownPopups, TheLimitedShopOpensThoughItsBroadcastHasNoWords) {

@@ -184,7 +184,7 @@ private:
             return ColorLabelTTF::createParagraph(formatLocalString(key, gift->item_name, prize.count),
                                                   18,
                                                   Colors::white,
-                                                  {itemQualityColor(std::clamp(gift->quarty, 1, 6))},
+                                                  {itemQualityColor(gift->quarty)},
                                                   200);
         });
         showPrayersLeft();

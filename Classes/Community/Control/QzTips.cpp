@@ -143,7 +143,7 @@ Label* QzTips::addTextLabel(
 
 Color QzTips::colorOf(u32 itemId) {
     const item* const record = GameData::getItem(itemId);
-    return itemQualityColor(record ? std::clamp(record->quarty, 1, 6) : 1);
+    return itemQualityColor(record ? record->quarty : 1);
 }
 
 // Rows
