@@ -311,6 +311,7 @@ public:
     u32 friendRequests = 0;
     u32 invite = 0;                                            // 0-7: claimed; 16-23: reached
     std::array<std::deque<cli_user_chat_out>, 2> noticeQueues; // the first is shown first
+    std::vector<std::string> forcedNotices;                    // for boxes of their own
 
     bool hasInviteBonus() const;
 

@@ -154,6 +154,7 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
 
     ASSERT_TRUE(playUntil([&] { return world().getStageIndex() == 1; }));
     EXPECT_TRUE(player.sees("Stage 2 / 2"));
+    server.push(Cmd::chat, {.kind = 619, .text = "1234Closing at noon"});
     ASSERT_TRUE(playUntil([&] { return world().isOver(); }));
     const int stars = 1 + !!player.find("Star2") + !!player.find("Star3");
     waitForTheDial();
@@ -175,6 +176,7 @@ TEST_F(BattleStories, ANewHeroFightsHisFirstMissionWithTwoThumbsAndTakesThePrize
     EXPECT_FALSE(player.find("BtnRetry"));
     player.tap("Back to town");
     arriveInTown();
+    EXPECT_TRUE(player.sees("Closing at noon")) << "what the server wants read has waited";
     settle();
     expectAgreement(server);
 }

@@ -40,6 +40,7 @@ private:
     void loadLayer() override {
         refreshMessage();
         showChatNum();
+        showSystemMsg();
         schedule(this, &Self::showNewLines, every(0)); // once, however many come in a frame
     }
 
@@ -128,10 +129,11 @@ private:
         showChatNum();
     }
 
-    void showSystemMsg(const std::string* text) {
-        if (!text) return;
-        QzTopLayer::getInstance()->showOKMsgBox(
-            *text, Align::centre, getLocalString("dialog_notice_title"), getLocalString("str_known"));
+    // Also what came while there was no town.
+    void showSystemMsg() {
+        for (const std::string& text : std::exchange(UserDataEx::shareInstance()->forcedNotices, {}))
+            QzTopLayer::getInstance()->showOKMsgBox(
+                text, Align::centre, getLocalString("dialog_notice_title"), getLocalString("str_known"));
     }
 
     bool isBarShown = true;

@@ -72,6 +72,7 @@ void replaceWelcomeMessage(const cli_user_chat_out& reply) {
 
 void showForcedNotice(const std::string& text) {
     logLine("msg->force_noti.buf==%s", text.c_str());
+    UserDataEx::shareInstance()->forcedNotices.push_back(text);
     post("GLOBAL_MESSAGE_SYSTEM", text);
 }
 
