@@ -85,8 +85,10 @@ TEST_F(Chat, TheWelcomeRepeatsUntilAnotherReplacesIt) {
     EXPECT_EQ(user.globalMessages.at(0).UnitID, systemSpeaker);
     minutesPass(4);
     EXPECT_THAT(worldTexts(), ElementsAre("one"));
+    ex.serverTime = 9000;
     minutesPass(4);
     EXPECT_THAT(worldTexts(), ElementsAre("one", "one"));
+    EXPECT_EQ(user.globalMessages.at(1).Time, 9000u) << "among what is said now";
 
     arrives(Cmd::chat, {.kind = 608, .text = numbered(5, "two")});
     minutesPass(4);

@@ -123,6 +123,8 @@ TEST_F(TownPopups, BroadcastsAreWordedFromTheirContent) {
         {broadcast(NoticeKind::flySword, {2}), "The flying sword of $Mei$ has become $Autumn Water$!"},
         {broadcast(teamWanted), "A team for $Mei$ is looking for heroes!"},
         {broadcast(guildFounded, {}, "Li"), "$Li$ has founded the guild $$!"}, // cut short
+        {broadcast(urgentAnnouncement, {5}, "Welcome!"), "Welcome!"},
+        {broadcast(urgentAnnouncement, {0}, "Never"), ""},
         {broadcast(guildNews, {3}), ""},
         {broadcast(forged, {999999}), ""},
         {broadcast(bossSlain, {999999}), ""},

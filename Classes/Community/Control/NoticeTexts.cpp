@@ -76,8 +76,10 @@ std::optional<NoticeText> makeNoticeText(const cli_user_chat_out& line) {
 
     switch (line.kind) {
     case NoticeKind::announcement:
-    case NoticeKind::urgentAnnouncement:
         return NoticeText{std::string(content.text()), {}, true};
+    case NoticeKind::urgentAnnouncement:
+        if (first != 0) return NoticeText{std::string(content.text(sizeof first)), {}, true};
+        break;
     case NoticeKind::found:
         return u8(first) == 1 ? itemNotice(1, sender, second, content.word(2))
                               : itemNotice(2, sender, second);

@@ -15,7 +15,7 @@ enum : u32 {
     rareProduct = 605,        // material, item, count
     product = 606,            // likewise
     forged = 607,             // item
-    urgentAnnouncement = 608, // a text
+    urgentAnnouncement = 608, // every how many minutes, or 0 for never; a text
     bossSlain = 609,          // monster
     arenaChampion = 610,
     towerFloor = 611,   // floor

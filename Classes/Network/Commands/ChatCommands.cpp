@@ -137,7 +137,11 @@ int OnlineManager::userChatToOnline(u32 channel, u32 targetId, std::string_view 
     return sendDataToOnline(Cmd::chat, {.channel = channel, .target_id = targetId, .text = text});
 }
 
-void OnlineManager::showWelcomeMessage() { addWorldLine(welcomeMessage); }
+// The chat sorts by the time, and so it stands among what is said now.
+void OnlineManager::showWelcomeMessage() {
+    welcomeMessage.Time = std::max(welcomeMessage.Time, UserDataEx::shareInstance()->serverTime);
+    addWorldLine(welcomeMessage);
+}
 
 static const Replies chatReplies = {
     handled(Cmd::chat, userChatToOnlineCbk, checked),
