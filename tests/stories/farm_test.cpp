@@ -80,6 +80,24 @@ TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
     expectAgreement(server);
 }
 
+TEST_F(FarmStory, WhileSeedsAreFusedTheWarehouseOffersOthers) {
+    constexpr u32 another = 10063, finest = 10065;
+    enterTown([](Server::Role& role) {
+        Server::makeVeteran(role);
+        std::erase_if(role.stacks, [](auto& stack) { return stack.item_id / 10 == coinwort / 10; });
+        role.give({{coinwort, 3}, {another, 2}, {finest, 1}});
+    });
+    openFarm(); // the finest seed comes first
+    tapSlot(2);
+    player.tap("BtnCombine");
+    EXPECT_TRUE(player.sees("3/3"));
+    tapSlot(1);
+    EXPECT_TRUE(player.sees("2/3"));
+    tapSlot(0);
+    EXPECT_FALSE(player.find("btn_sythesis_all"));
+    EXPECT_TRUE(player.find("LblYield"));
+}
+
 TEST_F(FarmStory, PlotsOpenInOrderAndForSilver) {
     enterWith(1, 0);
     tapPlot(4);

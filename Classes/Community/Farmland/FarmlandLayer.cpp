@@ -290,14 +290,21 @@ private:
         chosenSeed = seedId;
         wareHouse->mark(seedId);
         for (VegetablePlot* plot : plots) plot->setNoOper(hasChosen());
-        plantTips->setPlantInfo(seedId, wareHouse->getCount(seedId));
+        if (popup && (!hasChosen() || Farm::gradeOf(seedId) + 1 == Farm::grades)) popup->removeFromParent();
+        if (popup) popup->loadView(seedId, wareHouse->getCount(seedId));
+        else plantTips->setPlantInfo(seedId, wareHouse->getCount(seedId));
         if (hasChosen()) TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, chooseSeed, true);
     }
 
+    // Beside the warehouse, whose seeds can still be chosen.
     void showSythesisView(const std::vector<int>* seedAndCount) {
         if (!seedAndCount || seedAndCount->size() != 2) return;
-        if (auto* const popup = addChild(CCBSeedSythesisLayer::create(), 1))
-            popup->loadView(seedAndCount->front(), seedAndCount->back());
+        popup = addChild(CCBSeedSythesisLayer::create(), 1);
+        if (!popup) return;
+        popup->position.x = 70;
+        popup->getChildByTag(GrayLayer::backdropTag)->position.x = wareHouse->getContentSize().width - 70;
+        popup->setTouchPriority(wareHouse->getTouchPriority()); // which is asked first
+        popup->loadView(seedAndCount->front(), seedAndCount->back());
     }
 
     // Plots
@@ -414,6 +421,7 @@ private:
     std::vector<VegetablePlot*> plots;
     WareHouse* wareHouse = nullptr;
     PlantTips* plantTips = nullptr;
+    Weak<CCBSeedSythesisLayer> popup;
     u32 openPlots = 0;
     u32 chosenSeed = WareHouse::noSeed;
     bool loaded = false;
