@@ -80,6 +80,25 @@ TEST_F(FarmStory, SeedsAreCombinedPlantedAndHarvested) {
     expectAgreement(server);
 }
 
+TEST_F(FarmStory, WhoeverTapsFasterThanTheServerAnswersLosesNoTap) {
+    enterWith(3, 0);
+    const auto tapBothPlots = [&] {
+        for (const float x : {340, 340, 520}) player.tap(Point{x, 150});
+        settle();
+    };
+    tapSlot(0);
+    tapBothPlots();
+    EXPECT_EQ(user.getItemCount(coinwort), 1u);
+
+    server.advanceTime(3600);
+    player.tap("BtnLeave");
+    openFarm();
+    tapBothPlots();
+    EXPECT_EQ(server.requests(Cmd::harvest).size(), 2u);
+    EXPECT_FALSE(player.find("HarvestTip"));
+    expectAgreement(server);
+}
+
 TEST_F(FarmStory, WhileSeedsAreFusedTheWarehouseOffersOthers) {
     constexpr u32 another = 10063, finest = 10065;
     enterTown([](Server::Role& role) {

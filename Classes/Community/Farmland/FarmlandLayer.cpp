@@ -287,7 +287,7 @@ private:
     void onResetFarmlandStatus() { setPlotTutorialStatus(WareHouse::noSeed); }
 
     void setPlotTutorialStatus(u32 seedId) {
-        chosenSeed = seedId;
+        if (std::exchange(chosenSeed, seedId) != seedId) tapped.clear();
         wareHouse->mark(seedId);
         for (VegetablePlot* plot : plots) plot->setNoOper(hasChosen());
         if (popup && (!hasChosen() || Farm::gradeOf(seedId) + 1 == Farm::grades)) popup->removeFromParent();
@@ -309,7 +309,22 @@ private:
 
     // Plots
 
+    // The server sows and harvests one plot after the other. Those that he taps meanwhile wait for their
+    // turn.
+    bool canBeWorked(const VegetablePlot* plot) const {
+        return plot->getStatus() == (hasChosen() ? VegetablePlot::toBeSown : VegetablePlot::ripe);
+    }
+    bool isWorking() const { return planting.isWaiting() || harvesting.isWaiting(); }
+
+    void workOn() {
+        for (VegetablePlot* plot : std::exchange(tapped, {}))
+            if (canBeWorked(plot)) onPlotClick(plot);
+    }
+    void forgetTapped() { tapped.clear(); }
+
     void onPlotClick(VegetablePlot* plot) {
+        if (isWorking() && canBeWorked(plot)) return tapped.push_back(plot);
+        const Unasked work; // no mark comes between his taps
         if (plot->getStatus() == VegetablePlot::toBeSown) return onPlantClick(plot);
         if (hasChosen()) return;
         switch (plot->getStatus()) {
@@ -319,7 +334,8 @@ private:
             return plantTips->setPlantInfo(plot->getPlantID(), 0);
         case VegetablePlot::ripe:
             harvesting.send([&] { return online.userHavestPlant(plot->getPlantID(), plot->getPlotID()); },
-                            {});
+                            {this, &FarmlandLayer::workOn},
+                            {this, &FarmlandLayer::forgetTapped});
             return;
         default:
             return wareHouse->openWareHouse(true);
@@ -328,7 +344,10 @@ private:
 
     void onPlantClick(VegetablePlot* plot) {
         if (wareHouse->getCount(chosenSeed) == 0) overlay.ShowTip(getLocalString("str_lack_seed"));
-        else planting.send([&] { return online.userPlant(chosenSeed, plot->getPlotID()); }, {});
+        else
+            planting.send([&] { return online.userPlant(chosenSeed, plot->getPlotID()); },
+                          {this, &FarmlandLayer::workOn},
+                          {this, &FarmlandLayer::forgetTapped});
         TutorialManager::getInstance()->trySkipShowStepAndFinish(lesson, sow, true);
     }
 
@@ -391,6 +410,8 @@ private:
 
     void onCloseClick() {
         TutorialManager::getInstance()->trySkipStepAndFinish(lesson);
+        const Unasked renewal;
+        if (isWorking()) online.userGetVillaInfo(UserData::sharedInstance()->userId); // for the town's clock
         removeFromParent();
     }
 
@@ -419,6 +440,7 @@ private:
     OnlineManager& online = *OnlineManager::sharedManager();
     QzTopLayer& overlay = *QzTopLayer::getInstance();
     std::vector<VegetablePlot*> plots;
+    std::vector<VegetablePlot*> tapped; // while another is being worked
     WareHouse* wareHouse = nullptr;
     PlantTips* plantTips = nullptr;
     Weak<CCBSeedSythesisLayer> popup;

@@ -34,7 +34,7 @@ void WareHouse::refresh(const std::vector<item_unit_t>& seeds) {
 void WareHouse::useItem(u32 seedId) {
     change(seedId, -1);
     refreshItems();
-    if (getCount(seedId) == 0) onChoose(noSeed);
+    if (seedId == marked && getCount(seedId) == 0) onChoose(noSeed);
 }
 
 void WareHouse::refreshAfterSythesis(const std::vector<SythesisPopup::Change>* changes) {
