@@ -99,6 +99,29 @@ TEST_F(FarmStory, WhoeverTapsFasterThanTheServerAnswersLosesNoTap) {
     expectAgreement(server);
 }
 
+TEST_F(FarmStory, WhatHeTurnsToBeforeTheServerAnswersStays) {
+    enterWith(8, 0);
+    const auto tapAtOnce = [&](int number) { player.tap(Point{160.f + 180 * float(number), 150}); };
+    tapSlot(0);
+    tapPlot(1);
+    tapAtOnce(2); // the last that is free
+    player.tap("BtnCombine");
+    player.tap("Fuse all");
+    settle();
+    EXPECT_TRUE(player.sees("0/3"));
+    player.tap("btn_close");
+
+    server.advanceTime(3600);
+    player.tap("BtnLeave");
+    openFarm();
+    tapAtOnce(1);
+    tapSlot(0);
+    settle();
+    tapPlot(1);
+    EXPECT_EQ(user.getItemCount(fineCoinwort), 1u);
+    expectAgreement(server);
+}
+
 TEST_F(FarmStory, WhileSeedsAreFusedTheWarehouseOffersOthers) {
     constexpr u32 another = 10063, finest = 10065;
     enterTown([](Server::Role& role) {

@@ -356,7 +356,8 @@ private:
         if (!plot) return;
         plot->loadData({reply->land_id, reply->plant_id, reply->seconds_left});
         wareHouse->useItem(reply->plant_id);
-        setPlotTutorialStatus(hasPlot(VegetablePlot::toBeSown) ? chosenSeed : WareHouse::noSeed);
+        const bool goesOn = popup || hasPlot(VegetablePlot::toBeSown); // with that seed
+        setPlotTutorialStatus(goesOn ? chosenSeed : WareHouse::noSeed);
     }
 
     void onSpeedClick(VegetablePlot* plot) {
@@ -382,7 +383,7 @@ private:
         if (!plot) return;
         overlay.ShowSingleTip(reply->gain_kind, reply->amount);
         plot->setPlotStatus(VegetablePlot::empty);
-        plantTips->visible = false;
+        setPlotTutorialStatus(chosenSeed); // he may have chosen one meanwhile
     }
 
     void onRelaimClick(u32 plotId) {
