@@ -238,6 +238,7 @@ private:
         for (const follower_info_t& follower : plan.followers()) followerIds.push_back(follower.follower_id);
         asked = plan.target();
         hadBefore = UserDataEx::shareInstance()->followers;
+        std::erase_if(hadBefore, [this](const follower_info_t& one) { return one.item_id != asked; });
         setMaking(exchanging.send(
             [&] {
                 return OnlineManager::sharedManager()->userFollowerExchange(plan.target(), gold, followerIds);
@@ -295,7 +296,7 @@ private:
     u32 wantedId = 0;                           // the target that the player has chosen; 0: the first
     std::map<u32, SynthesisPlan::Given> chosen; // by target, whom he has put into its slots
     u32 asked = 0;                              // that card, until it is known whether he has got it
-    std::vector<follower_info_t> hadBefore;     // when he asked for it
+    std::vector<follower_info_t> hadBefore;     // of that card, when he asked
     bool making = false;                        // from the request until the new card is shown
     PendingRequest exchanging{Cmd::exchangeFollowers, "FOLLOWER_EXCHANGE_SUCC"};
 };
