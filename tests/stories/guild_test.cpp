@@ -90,7 +90,13 @@ TEST_F(GuildStory, AMemberGivesBuysLearnsAndTakesOverFromAnAbsentLeader) {
     EXPECT_FALSE(player.seesPartly("The leader finds you")) << "he is in already";
     EXPECT_FALSE(player.find("btnPublish"));
 
-    tap({"OK", "btnDonate", "btnDonateGold"});
+    tap({"OK", "btnRankList"});
+    player.fillIn("unionNameSp", "Idle Bamboo ");
+    tap({"searchBtn"});
+    EXPECT_TRUE(player.sees("Drunken Liu"));
+    EXPECT_FALSE(player.sees("Azure Summit"));
+
+    tap({"BtnClose", "btnDonate", "btnDonateGold"});
     for (u32 given = 1; given <= GuildDonation::aDay; ++given) tap({"btnDonateSilver"});
     EXPECT_THAT(server.requests(Cmd::donateToGuild), SizeIs(GuildDonation::aDay));
     EXPECT_EQ(user.getGold(), 2000 - GuildDonation::gold);

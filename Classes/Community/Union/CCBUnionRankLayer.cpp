@@ -34,8 +34,9 @@ private:
     }
 
     void onSelectUnion() {
-        if (unionNameSp->text.empty()) GuildViews::inform("union_name_missing");
-        else showRows(unionNameSp->text);
+        const std::string name = CommonUtility::trim(unionNameSp->text);
+        if (name.empty()) GuildViews::inform("union_name_missing");
+        else showRows(name);
     }
 
     // Of that name alone, if there is one.
@@ -43,7 +44,7 @@ private:
         int rank = 0;
         Rows->fill(ranking, [&](const guild_simpl_t& guild) -> Node* {
             ++rank;
-            if (!name.empty() && guild.name.view() != name) return nullptr;
+            if (!name.empty() && CommonUtility::trim(guild.name.view()) != name) return nullptr;
             return GuildViews::createRow(Headers,
                                          {std::to_string(rank),
                                           guild.name.str(),
