@@ -165,7 +165,8 @@ void CmtBtnLayer::reSortMenu(bool animate) {
         const Point goal = placeOf(entry.group, taken[entry.group]++);
 
         button->stopActionByTag(foldAction);
-        if (animate && goal != button->position) {
+        const bool flies = animate && &entry != pointedAt; // or the hand would point at another meanwhile
+        if (flies && goal != button->position) {
             button->visible |= shown;
             button->runAction(
                 Act::sequence({Act::moveTo(foldSeconds, goal), shown ? Act::show() : Act::hide()}),
