@@ -71,7 +71,7 @@ void CCBExtractBookLayer::showSelectedBook() {
     }
 
     const item_unit_t stones = LIB_FORMULA::get_pattern_extract(selectedId, 1);
-    SprSelectBook->showItem(selectedId, int(UserData::sharedInstance()->getItemCount(selectedId)));
+    SprSelectBook->setNeed({selectedId, 1});
     SprStrengthenSton->showItem(stones.item_id, int(stones.count));
     LblKind->text = LocalLanguage::formatLocalString(
         "CCBExtractBookLayer_tip_1", getLocalString(patternKindKey(selectedId)), selectedId % 100);

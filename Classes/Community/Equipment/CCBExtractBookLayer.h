@@ -15,7 +15,8 @@ public:
 
 private:
     CCB_NODES(ListBox, SprBookBg)
-    CCB_NODES(SlotButton, SprSelectBook, SprStrengthenSton)
+    CCB_NODES(MaterialButton, SprSelectBook)
+    CCB_NODES(SlotButton, SprStrengthenSton)
     CCB_NODES(Label, LblKind)
     CCB_NODES(ControlButton, BtnExtract, BtnAutoExtract)
     CCB_SELECTORS(onBtnExtract, onBtnAutoExtract)
