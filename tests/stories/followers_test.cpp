@@ -13,6 +13,7 @@
 #include "ResourcesManager/TableSlot.h"
 #include "Rules/AttributeFormulas.h"
 #include "Rules/CostFormulas.h"
+#include "Utility/FormatText.h"
 #include "engine/clock.h"
 #include "engine/control_button.h"
 #include "tests/stories/GearStory.h"
