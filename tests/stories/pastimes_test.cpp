@@ -97,6 +97,17 @@ TEST_F(PastimeStory, ARunThroughTheTempleGoesOnAfterAReviveAndItsPrizesAreClaime
     EXPECT_TRUE(player.sees("You have fallen. Revive for 20 gold?"));
 }
 
+TEST_F(PastimeStory, TheTempleKnowsNothingOfHisRunUntilTheServerTellsIt) {
+    enterTown(Server::makeVeteran);
+    loseConnection();
+    game.showLayerWithMenuType(MenuTag::temple, ShowSubLayerType::fresh);
+    player.tap("btnFight");
+    EXPECT_FALSE(player.seesPartly("You have fallen"));
+    comeBack();
+    tapAndSettle("btnFight");
+    EXPECT_TRUE(player.waitUntil([&] { return game.getBattleLayer<BattleLayerBase>() != nullptr; }));
+}
+
 TEST_F(PastimeStory, TheTempleOffersItsRewardsAfterAnyFightButNotAfterARefusedOne) {
     enterTown(Server::makeVeteran);
     server.reply(Cmd::getTemple, {.state_date = user.ex->lastLoginDate, .wave = 3, .hp_ratio = 10000});

@@ -67,6 +67,7 @@ private:
     void onGetKillMonsterInfo(const cli_user_get_temple_activity_info_out* reply) {
         if (!reply) return;
         run = *reply;
+        isTold = true;
         run.wave = std::min(run.wave, Temple::waves);
         lblRelifeTime->text = revivesLeftText(run.revives_used);
         CommonUtility::setNodeGrayState(btnFight->getBackground(), run.temple_state != open);
@@ -102,6 +103,7 @@ private:
     }
 
     void onFight() {
+        if (!isTold) return ask();
         QzTopLayer& overlay = *QzTopLayer::getInstance();
         if (run.temple_state > notOpen) {
             return;
@@ -156,6 +158,7 @@ private:
 
     OnlineManager& online = *OnlineManager::sharedManager();
     cli_user_get_temple_activity_info_out run;
+    bool isTold = false;        // how the run stands; until then he may be anywhere in it
     bool offersRewards = false; // by itself, once, after a battle
     PendingRequest reviving{Cmd::reviveInTemple, "USER_REVIVEINACTIVITY_NOTE"};
     FightStart fight{this};
