@@ -396,6 +396,26 @@ TEST_F(MissionStories, ARaidRunsBesideAllElseAndOutlastsARefusalAndANewLogin) {
     expectAgreement(server);
 }
 
+TEST_F(MissionStories, ARaidsWindowStaysUntilTheRaidIsStopped) {
+    enterAsVeteran();
+    openChapter(1, 1);
+    beginRaid("btnRaid", 3);
+    loseConnection();
+    player.tap("Stop the raid"); // brings no more than the login
+    comeBack();
+    EXPECT_EQ(raid.getNum(), 3);
+
+    server.script(Cmd::stopRaid, {.result = 10006});
+    press("Stop the raid");
+    EXPECT_EQ(raid.getNum(), 3);
+
+    pass(62);
+    press("Stop the raid");
+    EXPECT_EQ(raid.getNum(), 0);
+    EXPECT_FALSE(player.find("Rounds"));
+    expectAgreement(server);
+}
+
 TEST_F(MissionStories, ARaidOfImpossibleLengthCanBeStopped) {
     enterAsVeteran();
     server.push(Cmd::getRaidRounds,

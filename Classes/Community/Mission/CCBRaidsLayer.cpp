@@ -125,6 +125,7 @@ void CCBRaidsLayer::setBattleResult(const MissionConf_t& mission,
 }
 
 void CCBRaidsLayer::addBattlePrize(const std::vector<auto_battle_t>& newRounds) {
+    stopAsked = false;
     rounds.insert(rounds.end(), newRounds.begin(), newRounds.end());
     if (!revealing) update();
 }
@@ -179,8 +180,13 @@ void CCBRaidsLayer::showState() {
 }
 
 void CCBRaidsLayer::onRemove() {
+    stopAsked = true;
     RaidManager::sharedInstance()->onStopRaid();
-    removeFromParent();
+}
+
+// The reply, or a login's word when that was lost.
+void CCBRaidsLayer::onStopped() {
+    if (stopAsked) removeFromParent();
 }
 
 // Once more

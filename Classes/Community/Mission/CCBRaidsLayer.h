@@ -23,6 +23,7 @@ private:
     CCB_NODES(ControlButton, BtnRemove, BtnSure)
     CCB_SELECTORS(onRemove, onSure)
     CCB_OBSERVE("RAIDSTATUE", showState)
+    CCB_OBSERVE("AUTOBATTLEEND_NOTE", onStopped)
 
     void loadLayer() override;
     void update(); // reveals the next round, and comes again when that is done
@@ -30,10 +31,12 @@ private:
     void showState();
 
     void onRemove();
+    void onStopped();
     void onSure();
 
     u32 missionId = 0;
     std::vector<auto_battle_t> rounds;
     std::vector<Ref<Node>> rows; // of those that are revealed
     bool revealing = false;
+    bool stopAsked = false; // since the last rounds came
 };
