@@ -248,7 +248,6 @@ void Role::catchUp(World& world) {
     if (now >= forge_cools_until) forge_locked = false;
 
     if (progress.last_login_date < dateOf(now)) { // on the way west a day comes again
-        progress.activity_counters = {};
         progress.extension.energy_purchases = 0;
         elite_wins_today = 0;
         Rules::mark(Occasion::newDay, world, *this);

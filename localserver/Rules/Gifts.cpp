@@ -1,9 +1,13 @@
 // The gifts for growing, for VIP levels and for the day's activity, and the daily thanks for a payment.
+#include "ResourcesManager/GameData.h"
+#include "ResourcesManager/SwapItemConfig.h"
 #include "Rules/CostFormulas.h"
 #include "Rules/GiftRules.h"
 #include "Rules/RewardTiers.h"
 #include "Rules/WelfareRules.h"
+#include "Utility/Bits.h"
 #include "localserver/Rules/Claims.h"
+#include "localserver/Rules/Common.h"
 
 namespace Server {
 namespace {
@@ -41,7 +45,16 @@ Claim claimGratitude(World& world, Role& role, u32) {
     return grantRecipe(world, role, GiftRules::gratitudeRecipe);
 }
 
+// The chests that he had reached and not opened wait among his gifts.
 void beginGiftDay(World& world, Role& role) {
+    const u32 points = LIB_FORMULA::user_cal_active_degree(role.progress.activity_counters);
+    for (u32 chest = 1; chest <= std::size(RewardTiers::activeDegree); ++chest) {
+        const SwapItem_t* const content = GameData::getSwapItem(GiftRules::activityRecipe(chest));
+        const bool isReached = points >= tierOf(RewardTiers::activeDegree, chest);
+        if (content && isReached && !hasBit(role.progress.help_award_claimed, chest - 1))
+            sendGiftBox(world, role, "dailyChest", outcomeOf(world, *content), noonOfLastVisit(role));
+    }
+    role.progress.activity_counters = {};
     role.progress.help_award_claimed = 0;
 
     const i64 passed = WelfareRules::daysBetween(role.progress.last_login_date, dateOf(world.now()));

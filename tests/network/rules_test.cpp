@@ -355,7 +355,9 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
         world.guilds.edit(guild).war_progress = 100;
         world.roles.edit(mei.userId).progress.wanted = {
             {{1, 2, 2, 1, wantedAccepted}, {4, 1, 2, 2, wantedAccepted}, paidFor}};
+        world.roles.edit(mei.userId).progress.activity_counters.fill(50); // enough for all chests
     });
+    for (const u32 chest : {1, 2, 4}) mei.ask(Cmd::claimBonus, {PlatformBonusType::activeDegree, chest});
     mei.ask(Cmd::battleStart, {temple});
     mei.ask(Cmd::endTempleWave, {1, 5000});
     mei.ask(Cmd::checkBoss, {BossKind::guild});
@@ -372,6 +374,7 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
                                      Pair("From the guild war", 0),
                                      Pair("From the guild war", 0),
                                      Pair("For a bounty you fulfilled", 0),
+                                     Pair("From a daily chest", 0),
                                      Pair("Your waves in the temple", 0),
                                      Pair("Your week in the temple", 6)));
     EXPECT_EQ(mei.ask(Cmd::getGuildBoss).state, BossRules::citiesAreOpen);
