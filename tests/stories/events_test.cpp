@@ -163,6 +163,14 @@ TEST_F(EventStory, WhatHeBuysWhileTheBowlIsShakenShowsAtOnce) {
     EXPECT_THAT(purses, testing::ElementsAre(std::to_string(user.getGold())));
 }
 
+TEST_F(EventStory, AShakeOfTheBowlIsListedOnceThoughHeLooksAwayMeanwhile) {
+    enter();
+    open(EventKind::treasureBowl);
+    for (const char* const button : {"BtnShake", "btnAddGold", "btnClose"}) tapAndSettle(button);
+    player.step(7);
+    EXPECT_EQ(player.find("Log")->getChildren().size(), 3u) << "his name, and the gold in and out";
+}
+
 TEST_F(EventStory, TheWealthBagsTabBurnsOnItsLastDayUntilItIsOpened) {
     enter([](Server::Role& role) { role.cost_gold = 5; });
     const auto burns = [&] {

@@ -108,6 +108,7 @@ private:
         const auto gold = std::ranges::find(reply.items, ItemId::gold, &item_unit_t::item_id);
         shake = {.name = user.nickname, .gold_in = stake};
         shake.gold_out = shake.gold_in + (gold == reply.items.end() ? 0 : gold->count);
+        isListed = false;
         doGoldBlink(goldBefore - shake.gold_in, Colors::red);
 
         // The counter does not turn to the number that it shows.
@@ -164,7 +165,7 @@ private:
 
     void postGotTreasure() {
         Effects->removeAllChildren();
-        log.insert(log.begin(), shake);
+        if (!std::exchange(isListed, true)) log.insert(log.begin(), shake);
         updateActivityMsgLog();
         updateGoldAndLeftCnt();
     }
@@ -172,6 +173,7 @@ private:
     void onGetActivityMsgLog(const cli_user_get_activity_msglog_out* reply) {
         if (!reply) return;
         log = reply->entries;
+        isListed = true;
         updateActivityMsgLog();
     }
 
@@ -202,6 +204,7 @@ private:
     Lines tiers;
     std::vector<activity_msglog_t> log; // the newest first
     activity_msglog_t shake;            // the player's last
+    bool isListed = true;               // it is in the log: he may have come back to a new one
     u32 goldBefore = 0, stake = 0, shownNumber = 0;
     QzRollNumEx* counter = nullptr;
     PendingClaim claiming;
