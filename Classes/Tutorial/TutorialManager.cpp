@@ -155,6 +155,12 @@ bool TutorialManager::isHandOvertaken() const {
            (gotTask > player.lastMainTask && dueTownStep());
 }
 
+bool TutorialManager::isHandSeen() const {
+    const auto* const hand =
+        QzTutorialLayer::getInstance()->getChildByTag<ControlTipsEx>(QzTutorialLayer::handTipTag);
+    return handWaits && hand && hand->getTarget() && hand->getTarget()->isShown();
+}
+
 bool TutorialManager::isTownsHandShown() const {
     const TutorialConfig_t* const step = GameData::getTutorialConfByStep(curStep);
     return status == show && step && step->ui_id == TutorialUI::town && curSubStep >= 1 &&

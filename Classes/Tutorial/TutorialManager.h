@@ -76,6 +76,7 @@ public:
 
     // The town's hand, which the player has not followed yet. After a fight or a journey it comes back.
     bool isHandWaiting() const { return handWaits; }
+    bool isHandSeen() const; // and its button is not folded away
     bool isHandOvertaken() const;
 
     // Progress: a bit for each of the steps 1 to 88. Others never count as executed.

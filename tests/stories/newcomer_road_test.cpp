@@ -320,6 +320,22 @@ TEST_F(NewcomersRoad, NorWhoGoesToAnotherTown) {
     EXPECT_TRUE(player.waitUntil([&] { return shown<MovieClip>(); })) << PrintToString(player.texts());
 }
 
+TEST_F(NewcomersRoad, AHandWhoseButtonIsFoldedAwayHoldsNobodyBack) {
+    enterTownAtLesson(3, {5, 6}, [](Server::Role& role) {
+        for (const u32 won : {101, 102}) role.missions.push_back({.mission_id = won, .stars = 3, .wins = 1});
+    });
+    ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnSmithy"; }));
+    player.step(0.5);
+    player.tap("BtnToggle");
+    player.step(0.5);
+    acceptTask(4);
+    ASSERT_TRUE(player.wait("startBtn"));
+    while (openPanel()) openPanel()->removeFromParent();
+    player.tap("BtnToggle");
+    player.step(0.5);
+    EXPECT_TRUE(handsTarget() && handsTarget()->name == "BtnSmithy");
+}
+
 TEST_F(NewcomersRoad, AHandThatIsLeftWaitingMakesWayForTheNextLesson) {
     enterTownAtLesson(4, {25, 68, 50});
     ASSERT_TRUE(playUntil([&] { return handsTarget() && handsTarget()->name == "BtnSkills"; }));

@@ -66,6 +66,6 @@ void TaskAwardLayer::onAcceptTaskComplete() {
     removeFromParent();
     EffectResource::spriteWithFrameAnim(20);
     const TutorialManager* const tutorial = TutorialManager::getInstance();
-    if (!tutorial->isTownStepComing() && !tutorial->isHandWaiting())
+    if (!tutorial->isTownStepComing() && !tutorial->isHandSeen())
         GameManager::sharedInstance()->taskFindRoad(taskId);
 }
