@@ -127,6 +127,16 @@ TEST_F(Commerce, TheFirstGiftMakesWayForTheSecondWhichDoublesItsPayment) {
     EXPECT_FALSE(player.sees("Second top-up"));
 }
 
+TEST_F(Commerce, AnOfferThatHasLedToTheMallDoesNotOpenAgain) {
+    enterWithGold(0);
+    openPage(levelFund);
+    ASSERT_TRUE(player.find("BtnBuy"));
+    tapAndSettle("BtnGuide");
+    tapAndSettle("BtnClose");
+    tapAndSettle("HTRecharge");
+    EXPECT_FALSE(player.find("BtnBuy"));
+}
+
 TEST_F(Commerce, TheDailyGiftNeedsAPaymentOfItsOwnDay) {
     enterWithGold(0);
     user.ex->lastLoginDate = 20260602; // a Tuesday where the server stands, and here still Monday

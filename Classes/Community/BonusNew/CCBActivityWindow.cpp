@@ -170,6 +170,7 @@ private:
 
     void bonusConditionsChanged() { refreshMarks(); }
     void onGuide() {
+        Global::_recharge_tab_index = TabColumn::none;
         GameManager::sharedInstance()->showLayerWithMenuType(MenuTag::mallItems, ShowSubLayerType::fresh);
     }
 
