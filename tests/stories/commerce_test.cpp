@@ -294,6 +294,13 @@ TEST_F(Mall, ALimitedGoodIsBoughtOnce) {
         changesThePurse([&](OnlineManager& online) { online.userBuyGoodsInShop(sales[0].goods_id, 1); }));
     logInAgain();
     EXPECT_FALSE(user.ex->limitShop);
+    open(MenuTag::mallItems);
+    server.push(Cmd::chat, {.kind = 615, .text = std::string("\4\0\0\0", 4)});
+    settle();
+    EXPECT_FALSE(player.sees("Sale")) << "there was none that could close";
+    server.push(Cmd::chat, {.kind = 615, .text = std::string("\2\0\0\0", 4)});
+    settle();
+    EXPECT_TRUE(player.sees("Sale"));
 }
 
 TEST_F(Mall, TheServerRefusesWhatIsNotOnOffer) {

@@ -165,9 +165,9 @@ private:
     CCB_NODES(Node, Shelf, DotsPlace)
     CCB_OBSERVE("GET_MALL_GOODS_INFO", onGoods)
     CCB_OBSERVE("GET_ITEM_COUNT_FROM_SHOP", onCounts)
-    CCB_OBSERVE("LIMIT_SHOP_STATE_UPDATE", addLimitedTab)
+    CCB_OBSERVE("LIMIT_SHOP_STATE_UPDATE", offerLimitedTab)
     CCB_OBSERVE("HAS_DAILY_NOTE", markLimitedTab)
-    CCB_RENEW(if (UserDataEx::shareInstance()->limitShop) addLimitedTab())
+    CCB_RENEW(offerLimitedTab())
     CCB_RENEW(askForGoods())
 
     void loadLayer() override {
@@ -179,8 +179,9 @@ private:
 
     // Tabs
 
-    void addLimitedTab() {
-        if (!Tabs->getTab(limitedShop)) Tabs->addTab(limitedShop, "str_limit_sell");
+    void offerLimitedTab() {
+        if (UserDataEx::shareInstance()->limitShop && !Tabs->getTab(limitedShop))
+            Tabs->addTab(limitedShop, "str_limit_sell");
         markLimitedTab();
     }
 
