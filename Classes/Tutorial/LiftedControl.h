@@ -12,6 +12,7 @@ public:
 
     // Its panel has closed or cleared its place, or has taken the control away: nothing is left to press.
     bool isOrphaned() const;
+    bool isShown() const { return control->visible && standIn->isShown(); } // as in its place
 
 private:
     static constexpr int highlightTag = 1000;

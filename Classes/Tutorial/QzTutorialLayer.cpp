@@ -45,7 +45,7 @@ QzTutorialLayer::~QzTutorialLayer() = default;
 
 void QzTutorialLayer::onEnter() {
     Layer::onEnter();
-    schedule(this, &QzTutorialLayer::dropOrphanedTip, everyFrame());
+    schedule(this, &QzTutorialLayer::followForcedControl, everyFrame());
 }
 
 void QzTutorialLayer::onExit() {
@@ -64,12 +64,11 @@ void QzTutorialLayer::addControlTip(Node* control,
 
     if (!isTipShown()) handTip = addChild(ControlTipsEx::create(), handZ, handTipTag);
     handTip->bindTarget(control, text, info);
+    forces = force;
     if (!force) return;
 
-    dimming = addChild(createBlocker(overlayPriority), dimmingZ);
-    dimming->addChild(ColorLayer::create({0, 0, 0, 128}));
     setControlTipVisible(true);
-    lifted.emplace(control, this, liftedZ, overlayPriority - 1);
+    followForcedControl();
 }
 
 void QzTutorialLayer::addControlTip2(Node* control,
@@ -100,11 +99,20 @@ void QzTutorialLayer::removeControlTipIn(const Node* panel) {
         if (node == panel) return handTip->detach();
 }
 
-// The dimming would otherwise lock the screen for good.
-void QzTutorialLayer::dropOrphanedTip() {
-    if (!lifted || !lifted->isOrphaned()) return;
-    undim();
-    if (handTip) handTip->detach();
+// The dimming would otherwise lock the screen for good. What is only hidden is forced once it shows.
+void QzTutorialLayer::followForcedControl() {
+    if (lifted && lifted->isOrphaned()) {
+        undim();
+        if (handTip) handTip->detach();
+    }
+    if (lifted && !lifted->isShown()) undim();
+
+    if (!forces || lifted || !isTipShown() || !handTip->visible) return;
+    Node* const control = handTip->getTarget();
+    if (!control || !control->isOnStage() || !control->isShown()) return;
+    dimming = addChild(createBlocker(overlayPriority), dimmingZ);
+    dimming->addChild(ColorLayer::create({0, 0, 0, 128}));
+    lifted.emplace(control, this, liftedZ, overlayPriority - 1);
 }
 
 bool QzTutorialLayer::isTipShown() const { return handTip && handTip->getParent() == this; }

@@ -20,8 +20,8 @@ public:
 
     static QzTutorialLayer* getInstance();
 
-    // The hand. With `force` the rest of the screen is dimmed and deaf, until the tip is removed or the
-    // control's panel closes.
+    // The hand. With `force` the rest of the screen is dimmed and deaf while the control is shown, until the
+    // tip is removed or the control's panel closes.
 
     void addControlTip(Node* control, const std::string& text, bool force, const NodeTipCtrlInfo& info = {});
     void removeControlTip();                             // both tips, and all else that the overlay shows
@@ -69,11 +69,12 @@ private:
     bool isTipShown() const;
     bool isPopupShown() const { return popup && popup->getParent() == this; }
     void undim();
-    void dropOrphanedTip();
+    void followForcedControl();
     void exeTutorial();
 
     Weak<ControlTipsEx> handTip, boxTip;
     Weak<AssistantControl> assistant;
+    bool forces = false; // the control that the hand points at
     Weak<Node> dimming;
     std::optional<LiftedControl> lifted;
 

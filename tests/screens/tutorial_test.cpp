@@ -203,6 +203,28 @@ TEST_F(Tutorial, AForcedTipGoesWhenItsButtonHasNoPlaceAnyMore) {
     }
 }
 
+TEST_F(Tutorial, AForcedStepWaitsWhileItsButtonIsHiddenAndLocksNothing) {
+    Smithy* const smithy = beginForcedLesson();
+    const auto reaches = [&](QzButton* button) {
+        smithy->pressed.clear();
+        Stage::frames(8);
+        Stage::tapOn(button);
+        return !smithy->pressed.empty();
+    };
+    smithy->first->visible = false;
+    EXPECT_TRUE(reaches(smithy->second));
+    smithy->first->visible = true;
+    EXPECT_FALSE(reaches(smithy->second));
+
+    smithy->rows->visible = false;
+    Stage::frames(8);
+    EXPECT_EQ(smithy->first->getParent(), smithy->rows) << "it is hidden with its list";
+    overlay.addControlTip(smithy->first, "", true);
+    smithy->rows->visible = true;
+    EXPECT_FALSE(reaches(smithy->second));
+    EXPECT_TRUE(reaches(smithy->first));
+}
+
 TEST_F(Tutorial, ANewTipOrAPopupGivesALiftedButtonBack) {
     Smithy* const smithy = beginForcedLesson();
     overlay.addControlTip(smithy->second, "", true);
