@@ -102,7 +102,10 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
 
     player.tap("btn_role_3");
     player.tap("BoxName");
-    player.type("\n");
+    player.type("独孤\n");
+    EXPECT_THAT(server.requests(Cmd::login), IsEmpty()) << "Return only ends the typing";
+    player.fillIn("BoxName", "");
+    player.tap("BtnCreate");
     EXPECT_TRUE(player.sees(getLocalString("role_name_1_6"))) << "no name that he has not seen";
     player.fillIn("BoxName", "独孤，求败");
     player.tap("BtnCreate");
