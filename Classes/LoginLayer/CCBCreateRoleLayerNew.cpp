@@ -41,8 +41,8 @@ void CCBCreateRoleLayerNew::setTitle() {
     setHeroAnima();
     setHalfHeroAnima();
 
-    // The two men can share a name.
-    if ((roleType == HeroKind::flower) != (displayedType == HeroKind::flower)) onDice();
+    // The two men can share a name, and all three the player's own.
+    if (!hasOwnName() && (roleType == HeroKind::flower) != (displayedType == HeroKind::flower)) onDice();
     displayedType = roleType;
 }
 

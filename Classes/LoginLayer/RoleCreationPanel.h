@@ -20,6 +20,7 @@ protected:
 
     void loadLayer() override;
     void onDice();
+    bool hasOwnName() const { return !BoxName->text.empty() && BoxName->text != proposedName; }
 
     int roleType = HeroKind::sword;
 

@@ -180,6 +180,10 @@ TEST_F(Zones, TheRoleButtonsChangeTheHeroAndOnlyAWomansNameForAMans) {
         EXPECT_EQ(diced() != before, newName) << button;
     }
     EXPECT_TRUE(player.sees(getLocalString("flame_kick")));
+
+    player.fillIn("BoxName", "Yun");
+    player.tap("btn_role_1");
+    EXPECT_EQ(diced(), "Yun") << "his own";
 }
 
 TEST_F(Zones, AGameServerThatIsDownIsReported) {
