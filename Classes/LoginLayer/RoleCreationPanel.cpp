@@ -47,14 +47,15 @@ void RoleCreationPanel::editBoxBegan(EditBox*) {
 }
 
 void RoleCreationPanel::onCreate() {
-    if (const char* const fault = findFault(BoxName->text)) return showLocalTip(fault);
+    const std::string name = CommonUtility::trim(BoxName->text); // phones' keyboards add a blank
+    if (const char* const fault = findFault(name)) return showLocalTip(fault);
 
     // This panel opens before the service has granted the zone. Until it has, there is no connection, or one
     // to another zone's server.
     if (!service()->isZoneGranted()) service()->repeatSelection();
     else if (!isOnline()) OnlineManager::sharedManager()->onReconnectOnline();
 
-    confirmedName = BoxName->text;
+    confirmedName = name;
     schedule(this, &RoleCreationPanel::sendOnceConnected, everyFrame());
     sendOnceConnected();
 }

@@ -107,10 +107,10 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
     player.fillIn("BoxName", "");
     player.tap("BtnCreate");
     EXPECT_TRUE(player.sees(getLocalString("role_name_1_6"))) << "no name that he has not seen";
-    player.fillIn("BoxName", "独孤，求败");
+    player.fillIn("BoxName", "独孤 求败");
     player.tap("BtnCreate");
     EXPECT_TRUE(player.sees(getLocalString("name_include_word")));
-    player.fillIn("BoxName", "独孤求败传人");
+    player.fillIn("BoxName", "独孤求败 ");
     player.tap("BtnCreate");
     ASSERT_TRUE(player.waitUntil([&] { return game.getCommunityLayer(); }));
 
@@ -118,7 +118,7 @@ TEST_F(Zones, ANewHeroIsMadeAndLogsInAgainAfterALostConnection) {
     EXPECT_EQ(creation.zone_id, 22);
     EXPECT_EQ(creation.role_id, 0);
     EXPECT_EQ(creation.role_type, 3);
-    EXPECT_EQ(user.nickname, "独孤求败传人");
+    EXPECT_EQ(user.nickname, "独孤求败");
 
     loseConnection();
     OnlineManager::sharedManager()->getUserAttrToOnline();

@@ -229,8 +229,9 @@ TEST_F(Cultivation, ACardRenamesTheHeroToWhatWasSent) {
         tap({"btnSure"});
     }
     EXPECT_TRUE(server.requests(Cmd::changeNick).empty());
-    player.fillIn("btnEdit", "Mei");
+    player.fillIn("btnEdit", "Mei ");
     tap({"btnSure"});
+    EXPECT_EQ(server.requests(Cmd::changeNick).size(), 1u) << "which finds the name taken";
     EXPECT_EQ(user.nickname, "Li");
 
     player.fillIn("btnEdit", "一剑霜寒九州");

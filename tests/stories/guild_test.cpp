@@ -138,7 +138,7 @@ TEST_F(GuildStory, AFounderAcceptsAppointsExpelsAndDismisses) {
     tap({"btnFound"});
     EXPECT_EQ(user.guildId, 0u);
     if (player.find("OK")) tap({"OK"});
-    player.fillIn("edit_box_user", "Cranes");
+    player.fillIn("edit_box_user", "Cranes "); // as phones' keyboards write it
     tap({"btnFound"});
     ASSERT_EQ(user.guildName, "Cranes");
 

@@ -48,7 +48,7 @@ private:
 
     void onSure() {
         constexpr std::size_t longest = 6;
-        const std::string& wanted = btnEdit->text;
+        const std::string wanted = CommonUtility::trim(btnEdit->text);
         if (wanted.empty() || CommonUtility::getUTF8Length(wanted) > longest) showLocalTip("role_name_1_6");
         else if (DirtyWordManager::isDirtyWord(wanted) || hasIllegalSign(wanted))
             showLocalTip("name_include_word");

@@ -42,10 +42,11 @@ private:
     }
 
     void onCreate() {
-        if (edit_box_user->text.empty()) return GuildViews::inform("union_name_missing");
+        const std::string name = CommonUtility::trim(edit_box_user->text);
+        if (name.empty()) return GuildViews::inform("union_name_missing");
         if (checkPrice({ItemId::gold, guildFoundingGold}, "unionapplylist_5") &&
             checkPrice({ItemId::silver, guildFoundingSilver}, "unionapplylist_6") && checkMayJoin())
-            OnlineManager::sharedManager()->userCreateUnionWithName(edit_box_user->text);
+            OnlineManager::sharedManager()->userCreateUnionWithName(name);
     }
 };
 
