@@ -159,6 +159,10 @@ TEST_F(TownStory, TheBarClosesUpFoldsForARunnerAndFollowsItsClocks) {
     enterTownAtLesson(4, {});
     const auto x = [&](const char* name) { return player.find(name)->position.x; };
 
+    player.tap("BtnToggle");
+    player.step(0.16); // others fly past it
+    EXPECT_EQ(player.tap("BtnToggle")->name, "BtnToggle");
+    player.step(0.5);
     press("BtnToggle");
     EXPECT_FALSE(player.find("BtnFollowers"));
     EXPECT_EQ(x("BtnSettings"), x("BtnSkills") - 80);

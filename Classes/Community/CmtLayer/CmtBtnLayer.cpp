@@ -94,7 +94,7 @@ Label* addMenuCaption(Node* button, kUIMenuTag menu) {
 
 CmtBtnLayer::CmtBtnLayer(Point giftPlace) : giftPlace(giftPlace) {
     toggle = addChild(new QzToggleButton, 1);
-    toggle->initWithFile("CCBCommunityResource/community_btn.png", buttonPriority);
+    toggle->initWithFile("CCBCommunityResource/community_btn.png", buttonPriority - 1); // others fly past it
     toggle->name = "BtnToggle";
     toggle->position = {Global::_screen_width - 46, 52};
     toggle->rotation = -90;
