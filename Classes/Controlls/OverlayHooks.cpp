@@ -31,6 +31,7 @@ Object* showBox(const MessageBox& asked) {
     if (!asked.okCaption.empty()) box->setOKBtnText(asked.okCaption);
     if (!asked.cancelCaption.empty()) box->setCancelBtnText(asked.cancelCaption);
     if (!asked.onOk) box->leaveByFirst();
+    if (asked.overWaiting) box->setZOrder(QzTopLayer::waitingZ + 1);
     box->showMessageBox();
     return box;
 }

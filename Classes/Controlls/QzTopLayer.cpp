@@ -12,6 +12,7 @@
 #include "Controlls/PanelHooks.h"
 #include "Controlls/Placement.h"
 #include "Controlls/QualityLabel.h"
+#include "Controlls/QzButton.h"
 #include "Controlls/QzMessageBox.h"
 #include "Controlls/QzWaitForConnectLayer.h"
 #include "Controlls/RemindMessageBox.h"
@@ -52,7 +53,7 @@ QzTopLayer::~QzTopLayer() = default;
 
 void QzTopLayer::ShowWaiting() {
     if (waiting->getParent()) return;
-    addChild(waiting, 10, waitingTag);
+    addChild(waiting, waitingZ, waitingTag);
     waiting->runLoading();
 }
 
@@ -339,9 +340,21 @@ void QzTopLayer::ShowUpdate(int mode) {
 
 void QzTopLayer::goUpdate() { OcProxy::Inst()->nativeOpenForum(Global::_update_url); }
 
-void QzTopLayer::ShowNetClose(Answer retry) {
-    prompt(QzMessageBox::okOnly, getLocalString("net_fail_retry"), retry);
-}
+namespace {
+
+// Its button tries again, so the back key leaves it alone, and asks whether to quit.
+struct RetryBox : BaseMessageBox {
+    explicit RetryBox(Answer retry) : BaseMessageBox({}, getLocalString("net_fail_retry"), false, retry, {}) {
+        setMsgAlignment(Align::centre);
+        setBtnText(1, getLocalString("word_ok"));
+        button1->name = KeyNames::mainDeed;
+    }
+    bool onBackKey() override { return false; }
+};
+
+} // namespace
+
+void QzTopLayer::ShowNetClose(Answer retry) { (new RetryBox(retry))->showMessageBox(); }
 
 void QzTopLayer::goExit(const std::string& message) {
     prompt(QzMessageBox::okOnly, message, {this, [](QzTopLayer*) { Director::end(); }});

@@ -2,6 +2,7 @@
 
 #include "Controlls/Placement.h"
 #include "Controlls/TouchLayer.h"
+#include "Network/NetworkHooks.h"
 #include "engine/actions.h"
 #include "engine/sprite.h"
 
@@ -19,3 +20,6 @@ void QzWaitForConnectLayer::runLoading() {
     spinner->stopAllActions();
     spinner->runAction(Act::forever(Act::rotateBy(1, 360)));
 }
+
+// The key would pause a fight, and a paused game takes in no reply: the mark would cover the box for good.
+bool QzWaitForConnectLayer::onBackKey() { return networkHooks().battle().has_value(); }

@@ -10,9 +10,7 @@ public:
 
     void runLoading();
 
-    // The key would pause a fight, and a paused game takes in no reply: the mark would cover the box for
-    // good.
-    bool onBackKey() override { return true; }
+    bool onBackKey() override;
 
 private:
     QzWaitForConnectLayer();

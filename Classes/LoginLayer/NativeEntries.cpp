@@ -162,7 +162,8 @@ void NativeEntries::gameExit() {
              .text = LocalLanguage::getLocalString("exit_info"),
              .okCaption = LocalLanguage::getLocalString("word_cancel"),
              .cancelCaption = LocalLanguage::getLocalString("txt_exit"),
-             .onCancel = [] { OcProxy::Inst()->exitApp(false); }});
+             .onCancel = [] { OcProxy::Inst()->exitApp(false); },
+             .overWaiting = true});
     });
 }
 

@@ -17,4 +17,5 @@ struct MessageBox {
     std::string cancelCaption;
     std::function<void()> onOk; // may be empty
     std::function<void()> onCancel;
+    bool overWaiting = false; // can be answered while the waiting mark turns
 };

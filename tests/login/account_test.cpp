@@ -1,6 +1,7 @@
 // The account service's protocol and the panels in front of it, against the local server, which checks every
 // proof.
 
+#include "Controlls/QzTopLayer.h"
 #include "Global.h"
 #include "LoginLayer/CCBRegistLayer.h"
 #include "LoginLayer/LoginController.h"
@@ -289,6 +290,31 @@ TEST_F(Configuration, ThatCannotBeReadIsAskedForAgain) {
     game.enterLoginLayer(true);
     player.step(1);
     EXPECT_THAT(server.httpRequests(), SizeIs(5)) << "once it has come, it is not fetched again";
+}
+
+TEST_F(Configuration, ThatDoesNotComeKeepsNobodyFromQuitting) {
+    server.script("/index.php", {.hangsUp = true, .repeats = true});
+    launch();
+    const std::string& question = getLocalString("exit_info");
+    const auto askedByEscape = [&] {
+        player.strike(SDL_SCANCODE_ESCAPE);
+        Stage::frames(3);
+        return player.sees(question);
+    };
+    ASSERT_TRUE(QzTopLayer::getInstance()->getChildByTag(QzTopLayer::waitingTag));
+    EXPECT_TRUE(askedByEscape());
+    player.tap(getLocalString("word_cancel"));
+    EXPECT_FALSE(player.sees(question));
+
+    ASSERT_TRUE(player.wait(getLocalString("net_fail_retry")));
+    const std::size_t asked = server.httpRequests().size();
+    EXPECT_TRUE(askedByEscape());
+    player.strike(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(player.sees(getLocalString("net_fail_retry")));
+    EXPECT_THAT(server.httpRequests(), SizeIs(asked)) << "only its button tries again";
+    EXPECT_TRUE(askedByEscape());
+    player.tap(getLocalString("txt_exit"));
+    EXPECT_TRUE(Director::hasEnded());
 }
 
 TEST(Registration, NamesTheFirstRuleThatIsBroken) {
