@@ -44,7 +44,7 @@ void CCBExtractBookLayer::selectBook(u32 patternId) {
 
     const auto cellOf = [this](u32 id) {
         SlotButton* const button = SlotButton::create();
-        button->captionWidth = 98; // six Chinese characters
+        button->captionWidth = 78; // six Chinese characters in one line would touch the next name
         button->onTap = {this, [id](CCBExtractBookLayer* self) { self->selectBook(id); }};
         button->showItem(id, int(UserData::sharedInstance()->getItemCount(id)));
         button->setSelected(id == selectedId);
