@@ -8,6 +8,7 @@
 #include "LoginLayer/LoginController.h"
 #include "LoginLayer/NativeEntries.h"
 #include "LoginLayer/QzHttpBridge.h"
+#include "LoginLayer/QzHttpLogin.h"
 #include "Network/CMDProcessor.h"
 #include "Network/MessageHandler.h"
 #include "Network/Messages/Town.h"
@@ -116,6 +117,8 @@ void GameManager::enterLoginLayer(bool now) {
 
 // Any request would connect again, and a connection with a role logs that role in.
 void GameManager::leaveServer() {
+    unschedule(this, &GameManager::bdBackLogin);
+    unscheduleAll(QzHttpLogin::getInstance()); // it may be about to repeat a login
     UserData* const user = UserData::sharedInstance();
     OnlineManager* const online = OnlineManager::sharedManager();
     user->loginRoleId = user->zoneId = -1;
@@ -128,7 +131,6 @@ void GameManager::leaveServer() {
 }
 
 void GameManager::bdBackLogin() {
-    unschedule(this, &GameManager::bdBackLogin);
     leaveServer();
     replaceScene(SceneType::login);
 

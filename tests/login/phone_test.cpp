@@ -126,6 +126,23 @@ TEST_F(PhoneThreads, TheBackKeyAsksBeforeTheGameEnds) {
     EXPECT_TRUE(Director::hasEnded());
 }
 
+TEST_F(PhoneThreads, ALoginThatTheServicePutOffDoesNotSkipTheNextStartsTitle) {
+    server.addPlayer("Li");
+    LoginSettings::beginOwnAccount();
+    LoginSettings::rememberAccount("Li", "secret");
+    LoginSettings::setLoggedIn(true);
+    ASSERT_TRUE(player.waitUntil([] { return !Global::_login_url.empty(); }));
+    server.scriptAccount(201, {.body = R"({"result": 11900})"});
+    player.tap("btn_Screen");
+    ASSERT_TRUE(player.waitUntil([] { return !Http::isUnderWay(); }));
+
+    Http::shutDown();
+    Director::shutDown();
+    launch();
+    player.step(1);
+    EXPECT_EQ(player.tap("btn_Screen")->name, "btn_Screen");
+}
+
 // A phone keeps the process when the game is left, and starts it again on a new thread.
 TEST_F(PhoneThreads, EachPlaysItsOwnLifeOfTheGameIntoTheTown) {
     server.addPlayer("Li");
