@@ -53,9 +53,44 @@ install_packages() {
         "    $by_hand"
 }
 
+# memory_left FOLDER: what a control group may still take, in MB; nothing where it has no limit. Files make way.
+memory_left() {
+    cat "$1"/memory.{max,limit_in_bytes,current,usage_in_bytes,stat} | awk '
+        NR == 1 { limit = $1 }
+        NR == 2 { used = $1 }
+        { sub(/^total_/, ""); size[$1] = $2 }
+        END {
+            left = limit - used + size["active_file"] + size["inactive_file"]
+            if (limit + 0) printf "%.0f\n", left / 1048576
+        }' || true
+}
+
+# The machine's, in MB, or what this process's groups leave of it.
+free_memory() {
+    local controllers path
+    {
+        awk '/^MemAvailable:/ { printf "%.0f\n", $2 / 1024 }' /proc/meminfo
+        while IFS=: read -r _ controllers path; do
+            [[ ! $controllers || $controllers == *memory* ]] || continue
+            while [[ $path ]]; do
+                memory_left "/sys/fs/cgroup/$controllers$path"
+                path=${path%/*}
+            done
+            memory_left "/sys/fs/cgroup/$controllers" # a container's own, whatever its path says
+        done 2>/dev/null </proc/self/cgroup
+    } | sort -n | head -n 1
+}
+
+# at_once MB: how many processes of this size: one for each core, or as many as there is memory for.
+at_once() {
+    local cores fit
+    cores=$(nproc) fit=$(($(free_memory) / $1))
+    echo $((fit < 1 ? 1 : fit < cores ? fit : cores))
+}
+
 # build PRESET [TARGET...]; without targets, everything.
 build() {
-    local preset=$1 here=$PWD folder=build fresh='' said
+    local preset=$1 here=$PWD folder=build fresh='' said each=700 # a compiler's memory, in MB
     shift
     need_folder "$PWD/build" build/* build/*/* || exit
 
@@ -74,6 +109,18 @@ build() {
     if ! said=$(cd "$here" && cmake --preset "$preset" $fresh 2>&1 </dev/null); then
         say "$said"
         return 1
+    fi
+
+    # A machine that runs out of memory stands still, and Ninja does not ask how much there is.
+    if [[ ! ${CMAKE_BUILD_PARALLEL_LEVEL:-} ]]; then
+        local -x CMAKE_BUILD_PARALLEL_LEVEL
+        [[ $preset != sanitized ]] || each=1000
+        CMAKE_BUILD_PARALLEL_LEVEL=$(at_once $each)
+        # Asked what it would do, Ninja names no more than the look for new files, unless its file has the full path.
+        if ((CMAKE_BUILD_PARALLEL_LEVEL < $(nproc))) &&
+            [[ $(ninja -C $folder -f "$PWD/$folder/build.ninja" -n "$@") == *Building* ]]; then
+            say "Compiling on $CMAKE_BUILD_PARALLEL_LEVEL of $(nproc) cores: only $(free_memory) MB of memory are free."
+        fi
     fi
     (cd "$here" && cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null)
 }
