@@ -24,7 +24,7 @@ public:
 
     static constexpr int zOrder = 131; // in its scene
     static constexpr int waitingTag = 888, cardRevealTag = 1001;
-    static constexpr int waitingZ = 10; // above all but the question whether to quit
+    static constexpr int waitingZ = 10; // above all that can be touched, but the question whether to quit
 
     static QzTopLayer* getInstance();
 

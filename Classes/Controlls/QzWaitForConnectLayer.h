@@ -1,5 +1,5 @@
 // The waiting mark: a spinner in the middle of the screen. While it is on stage, no panel, box or tip can be
-// touched.
+// touched but the question whether to quit.
 #pragma once
 
 #include "engine/layer.h"
