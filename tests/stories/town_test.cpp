@@ -160,7 +160,7 @@ TEST_F(TownStory, TheBarClosesUpFoldsForARunnerAndFollowsItsClocks) {
     const auto x = [&](const char* name) { return player.find(name)->position.x; };
 
     player.tap("BtnToggle");
-    player.step(0.16); // others fly past it
+    player.step(0.1); // others fly past it
     EXPECT_EQ(player.tap("BtnToggle")->name, "BtnToggle");
     player.step(0.5);
     press("BtnToggle");
