@@ -72,6 +72,7 @@ void pushGoldBalance(World& world, const Role& role); // only so does the game l
 
 // Task
 List<task_info_t> tasksOf(const Role& role); // accepted and offered
+bool hasOpened(const Role& role, u32 functionId);
 void countForTasks(Role& role, const cli_user_battle_over_in& victory);
 
 // Temple

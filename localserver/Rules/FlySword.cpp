@@ -5,7 +5,6 @@
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/ItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
-#include "ResourcesManager/TutorialConfig.h"
 #include "UserData.h"
 #include "localserver/Rules/Holdings.h"
 
@@ -32,10 +31,7 @@ cli_user_fly_sword_out workOnSword(World&, Role& role, const cli_user_fly_sword_
     switch (request.operation) {
     case SwordOperation::obtain:
         require(!hasSword, Error::alreadyTaken);
-        require(GameData::pTutorialConfig->checkFuncOpened(
-                    Function::flySword, role.progress.last_main_task, role.level(), -1) ==
-                    TutorialConfig::opened,
-                Error::notOpen);
+        require(hasOpened(role, Function::flySword), Error::notOpen);
         role.sword_state = UserData::swordWorn;
         role.sword_level = 1;
         role.sword_value = 0;

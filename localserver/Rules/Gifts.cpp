@@ -1,4 +1,5 @@
 // The gifts for growing, for VIP levels and for the day's activity, and the daily thanks for a payment.
+#include "ResourcesManager/Functions.h"
 #include "ResourcesManager/GameData.h"
 #include "ResourcesManager/SwapItemConfig.h"
 #include "Rules/CostFormulas.h"
@@ -45,12 +46,13 @@ Claim claimGratitude(World& world, Role& role, u32) {
     return grantRecipe(world, role, GiftRules::gratitudeRecipe);
 }
 
-// The chests that he had reached and not opened wait among his gifts.
+// The chests that he had reached and not opened wait among his gifts, once he knows of them.
 void beginGiftDay(World& world, Role& role) {
+    const bool knowsChests = hasOpened(role, Function::dailyActivity);
     const u32 points = LIB_FORMULA::user_cal_active_degree(role.progress.activity_counters);
     for (u32 chest = 1; chest <= std::size(RewardTiers::activeDegree); ++chest) {
         const SwapItem_t* const content = GameData::getSwapItem(GiftRules::activityRecipe(chest));
-        const bool isReached = points >= tierOf(RewardTiers::activeDegree, chest);
+        const bool isReached = knowsChests && points >= tierOf(RewardTiers::activeDegree, chest);
         if (content && isReached && !hasBit(role.progress.help_award_claimed, chest - 1))
             sendGiftBox(world, role, "dailyChest", outcomeOf(world, *content), noonOfLastVisit(role));
     }

@@ -7,6 +7,7 @@
 #include "ResourcesManager/SwapItemConfig.h"
 #include "ResourcesManager/TableSlot.h"
 #include "ResourcesManager/TaskConfig.h"
+#include "ResourcesManager/TutorialConfig.h"
 #include "Rules/StartingEquipment.h"
 #include "UserDataEx.h"
 #include "localserver/Rules/Common.h"
@@ -128,6 +129,11 @@ List<task_info_t> tasksOf(const Role& role) {
         if (isOffered(role, task) && !findTask(tasks, id))
             tasks.push_back({id, u8(task.taskType), taskOffered, 0, u8(task.needCount)});
     return tasks;
+}
+
+bool hasOpened(const Role& role, u32 functionId) {
+    return GameData::pTutorialConfig->checkFuncOpened(
+               functionId, role.progress.last_main_task, role.level(), -1) == TutorialConfig::opened;
 }
 
 void countForTasks(Role& role, const cli_user_battle_over_in& victory) {

@@ -356,6 +356,7 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
         world.roles.edit(mei.userId).progress.wanted = {
             {{1, 2, 2, 1, wantedAccepted}, {4, 1, 2, 2, wantedAccepted}, paidFor}};
         world.roles.edit(mei.userId).progress.activity_counters.fill(50); // enough for all chests
+        world.roles.edit(mei.userId).progress.last_main_task = 8;         // which tells him of them
     });
     for (const u32 chest : {1, 2, 4}) mei.ask(Cmd::claimBonus, {PlatformBonusType::activeDegree, chest});
     mei.ask(Cmd::battleStart, {temple});
@@ -379,6 +380,13 @@ TEST_F(RulesThreads, WhatWasEarnedAndNotTakenWaitsUnderItsDate) {
                                      Pair("Your week in the temple", 6)));
     EXPECT_EQ(mei.ask(Cmd::getGuildBoss).state, BossRules::citiesAreOpen);
     EXPECT_THAT(mei.ask(Cmd::getWantedTasks).tasks, Contains(paidFor));
+
+    server.edit(mei.userId, [](Server::Role& role) {
+        role.progress.activity_counters.fill(50);
+        role.progress.last_main_task = 7;
+    });
+    server.advanceTime(day);
+    EXPECT_EQ(mei.ask(Cmd::getGiftBoxes, {1}).boxes.size(), gifts.size()) << "he has not heard of chests";
 }
 
 TEST_F(RulesThreads, ADayThatComesAgainOnTheWayWestIsNoNewOne) {
