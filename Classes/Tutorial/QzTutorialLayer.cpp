@@ -94,8 +94,7 @@ void QzTutorialLayer::removeControlTip() {
 }
 
 void QzTutorialLayer::removeControlTipIn(const Node* panel) {
-    if (!isTipShown()) return;
-    for (const Node* node = handTip->getTarget(); node; node = node->getParent())
+    for (const Node* node = getControlTipTarget(); node; node = node->getParent())
         if (node == panel) return handTip->detach();
 }
 
@@ -107,9 +106,9 @@ void QzTutorialLayer::followForcedControl() {
     }
     if (lifted && !lifted->isShown()) undim();
 
-    if (!forces || lifted || !isTipShown() || !handTip->visible) return;
-    Node* const control = handTip->getTarget();
-    if (!control || !control->isOnStage() || !control->isShown()) return;
+    Node* const control = getControlTipTarget();
+    if (!forces || lifted || !control || !handTip->visible || !control->isOnStage() || !control->isShown())
+        return;
     dimming = addChild(createBlocker(overlayPriority), dimmingZ);
     dimming->addChild(ColorLayer::create({0, 0, 0, 128}));
     lifted.emplace(control, this, liftedZ, overlayPriority - 1);
@@ -127,6 +126,8 @@ void QzTutorialLayer::setControlTipPos(Point position) {
 }
 
 Point QzTutorialLayer::getControlTipPos() const { return handTip ? handTip->position : Point{}; }
+
+Node* QzTutorialLayer::getControlTipTarget() const { return isTipShown() ? handTip->getTarget() : nullptr; }
 
 // The assistant, and touches
 

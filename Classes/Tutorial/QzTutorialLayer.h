@@ -30,6 +30,7 @@ public:
     void reset() { setControlTipVisible(isTipShown()); } // after a panel has hidden them
     void setControlTipPos(Point position);
     Point getControlTipPos() const;
+    Node* getControlTipTarget() const; // what the hand points at, if there is one
 
     // A second hand, inside a panel: in `parent`, or else beside the control.
     void addControlTip2(Node* control,

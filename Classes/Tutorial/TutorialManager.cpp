@@ -156,9 +156,8 @@ bool TutorialManager::isHandOvertaken() const {
 }
 
 bool TutorialManager::isHandSeen() const {
-    const auto* const hand =
-        QzTutorialLayer::getInstance()->getChildByTag<ControlTipsEx>(QzTutorialLayer::handTipTag);
-    return handWaits && hand && hand->getTarget() && hand->getTarget()->isShown();
+    const Node* const button = QzTutorialLayer::getInstance()->getControlTipTarget();
+    return handWaits && button && button->isShown();
 }
 
 bool TutorialManager::isTownsHandShown() const {

@@ -9,7 +9,6 @@
 #include "Controlls/QzToggleButton.h"
 #include "Global.h"
 #include "TimerManager.h"
-#include "Tutorial/Controls/ControlTipsEx.h"
 #include "Tutorial/MenuFunctions.h"
 #include "Tutorial/QzTutorialLayer.h"
 #include "UserDataEx.h"
@@ -242,11 +241,10 @@ void CmtBtnLayer::bringIntoView(kUIMenuTag tag) {
 }
 
 const CmtBtnLayer::Entry* CmtBtnLayer::entryPointedAt() const {
-    const auto* const hand =
-        QzTutorialLayer::getInstance()->getChildByTag<ControlTipsEx>(QzTutorialLayer::handTipTag);
-    const Node* const button = hand ? hand->getTarget() : nullptr;
+    const QzTutorialLayer* const overlay = QzTutorialLayer::getInstance();
+    const Node* const button = overlay->getControlTipTarget();
     // A forced hand has lifted it out, to its own side.
-    if (!button || (button->getParent() != this && button->getParent() != hand->getParent())) return nullptr;
+    if (!button || (button->getParent() != this && button->getParent() != overlay)) return nullptr;
     const Entry* const entry = std::ranges::find(entries, button->tag, &Entry::tag);
     return entry == std::end(entries) ? nullptr : entry;
 }
