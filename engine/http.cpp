@@ -62,13 +62,12 @@ Outcome fetch(const std::string& url, const std::optional<std::string>& body, st
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
 
     Outcome outcome;
-    Http::useCertificates(curl.get());
+    Http::prepare(curl.get());
     set(CURLOPT_URL, url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
-    set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_CONNECTTIMEOUT, Http::patience);
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
@@ -113,8 +112,9 @@ void complete(std::uint64_t id, Outcome outcome) {
 
 void Http::setCertificates(const std::string& file) { certificates = file; }
 
-void Http::useCertificates(void* curl) {
+void Http::prepare(void* curl) {
     if (!certificates.empty()) curl_easy_setopt(curl, CURLOPT_CAINFO, certificates.c_str());
+    curl_easy_setopt(curl, CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
 }
 
 void Http::send(HttpRequest request) {

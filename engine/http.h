@@ -35,7 +35,7 @@ void setCertificates(const std::string& file);
 
 // For whoever does a transfer of his own.
 constexpr long patience = 5; // seconds
-void useCertificates(void* curl);
+void prepare(void* curl);    // the certificates, and no proxy for servers on this machine
 
 void send(HttpRequest request);
 bool isUnderWay(); // any whose completion has not come yet

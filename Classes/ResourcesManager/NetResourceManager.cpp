@@ -103,7 +103,7 @@ private:
                                                                            curl_multi_cleanup);
         const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), curl_easy_cleanup);
         if (!driver || !handle) return false;
-        Http::useCertificates(handle.get());
+        Http::prepare(handle.get());
         curl_easy_setopt(handle.get(), CURLOPT_URL, order.url.c_str());
         curl_easy_setopt(handle.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);

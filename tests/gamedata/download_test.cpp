@@ -11,6 +11,7 @@
 #include <openssl/ssl.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <thread>
 
@@ -184,6 +185,20 @@ TEST_F(DownloadThreads, NothingDamagedIsKeptAndNothingLeavesTheFolder) {
     start("../out");
     EXPECT_THAT(finish(), ElementsAre("error 0"));
     EXPECT_THAT(written(), IsEmpty());
+}
+
+TEST_F(DownloadThreads, AProxyIsAskedOnlyForWhatLiesElsewhere) {
+    const std::string elsewhere = "http://game.example/file";
+    setenv("http_proxy", peer.url().c_str(), true);
+    setenv("no_proxy", "", true);
+    peer.answer("/file", {.body = "near"});
+    peer.answer(elsewhere, {.body = "far"});
+    start("near");
+    EXPECT_THAT(finish(), ElementsAre("success"));
+    manager->setPackage(elsewhere, "far");
+    manager->update(false, false);
+    EXPECT_THAT(finish(), ElementsAre("success"));
+    EXPECT_EQ(written(), (FileSet{{"res/far", "far"}, {"res/near", "near"}}));
 }
 
 TEST_F(DownloadThreads, ClosingGivesUpATransfer) {
