@@ -9,6 +9,7 @@
 
 #include <gmock/gmock.h>
 #include <openssl/ssl.h>
+#include <openssl/x509v3.h>
 
 #include <csignal>
 #include <cstdlib>
@@ -80,12 +81,17 @@ public:
         std::signal(SIGPIPE, SIG_IGN); // a refusal may find the other side gone; each host does so too
         EVP_PKEY* const key = EVP_EC_gen("P-256");
         X509* const certificate = X509_new();
+        X509_set_version(certificate, X509_VERSION_3);
         X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
         X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
         X509_NAME* const name = X509_get_subject_name(certificate);
         X509_NAME_add_entry_by_txt(
             name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1, 0);
         X509_set_issuer_name(certificate, name);
+        X509_EXTENSION* const address =
+            X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
+        X509_add_ext(certificate, address, -1);
+        X509_EXTENSION_free(address);
         X509_set_pubkey(certificate, key);
         X509_sign(certificate, key, EVP_sha256());
         BIO* const file = BIO_new_file(certificateFile.c_str(), "w");
