@@ -17,10 +17,13 @@ namespace {
 using testing::EndsWith;
 using testing::HasSubstr;
 
-// Runs a tool in the writable folder, and answers what it said; "FAILED" is added if it did.
+// Runs a tool in the writable folder, and answers what it said; "FAILED" is added if it did. A font
+// cache lands there, too: where it has no place, the tool would also say that.
 std::string run(const std::string& tool, const std::string& arguments) {
-    const std::string command = fmt::format(
-        "cd '{}' && {} {} >said 2>&1", Files::writableFolder(), shellWord(programPath(tool)), arguments);
+    const std::string command = fmt::format("cd {} && XDG_CACHE_HOME=. {} {} >said 2>&1",
+                                            shellWord(Files::writableFolder()),
+                                            shellWord(programPath(tool)),
+                                            arguments);
     const bool good = std::system(command.c_str()) == 0;
     Files::forgetLookups();
     return Files::read("said").value() + (good ? "" : "FAILED");

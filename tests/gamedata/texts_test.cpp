@@ -72,12 +72,12 @@ namespace {
 
 // Packs files with these entries into the writable folder. Answers whether it went well, and what was said.
 std::pair<bool, std::string> pack(const std::vector<std::string>& files) {
-    std::string command = shellWord(programPath("pack_texts")) + " " + Files::writableFolder();
+    std::string command = shellWord(programPath("pack_texts")) + " " + shellWord(Files::writableFolder());
     for (std::size_t i = 0; i < files.size(); ++i) {
-        command += " " + writeFile(std::to_string(i) + ".xml", "<texts>" + files[i] + "</texts>");
+        command += " " + shellWord(writeFile(std::to_string(i) + ".xml", "<texts>" + files[i] + "</texts>"));
     }
     const std::string said = Files::writableFolder() + "said";
-    const bool good = std::system((command + " 2>" + said).c_str()) == 0;
+    const bool good = std::system((command + " 2>" + shellWord(said)).c_str()) == 0;
     return {good, *Files::readPath(said)};
 }
 

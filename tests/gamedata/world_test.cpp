@@ -336,10 +336,9 @@ TEST_F(World, FitsIntoItsRecordsInChineseToo) {
 // The expanded table, or else the packer's complaint.
 std::string pack(const std::string& body) {
     writeFile("sources/table.xml", "<t>\n" + body + "</t>");
-    const std::string folder = Files::writableFolder();
-    const std::string command = fmt::format("{0} '{1}sources' {2} '{1}plain' '{1}packed' 2>'{1}said'",
+    const std::string command = fmt::format("cd {} && {} sources {} plain packed 2>said",
+                                            shellWord(Files::writableFolder()),
                                             shellWord(programPath("pack_tables")),
-                                            folder,
                                             shellWord(Files::resourceFolder() + "deployment.cfg"));
     return packed(std::system(command.c_str()) == 0 ? "plain/table.xml" : "said");
 }
