@@ -34,6 +34,23 @@ bool fellBackToNothing() {
     return (driver == "offscreen" || driver == "dummy") && !SDL_GetHint(SDL_HINT_VIDEODRIVER);
 }
 
+// 960 x 640, or a whole multiple where a dense display has room for it. On a small one the window and its
+// title bar fill, in the same shape, what the desktop leaves free.
+SDL_Rect usualPlace() {
+    SDL_Rect room{0, 0, 960, 800}, left{};
+    SDL_GetDisplayBounds(0, &room);
+    if (const int times = std::min(room.w / 960, room.h / 800))
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 960 * times, 640 * times};
+
+    SDL_GetDisplayUsableBounds(0, &left);
+    if (!SDL_RectEmpty(&left)) room = left; // with several displays some desktops name only another one
+    constexpr int titleBar = 40;
+    room.y += titleBar;
+    room.h -= titleBar;
+    const int part = std::min({320, room.w / 3, room.h / 2});
+    return {room.x + (room.w - 3 * part) / 2, room.y + (room.h - 2 * part) / 2, 3 * part, 2 * part};
+}
+
 // SDL tries its renderers from the best to its own software one.
 bool open(const std::string& title, Size size, bool visible) {
     const char* const what = visible ? "window" : "offscreen picture";
@@ -55,15 +72,17 @@ bool open(const std::string& title, Size size, bool visible) {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const Uint32 flags = visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0;
-    output.window = SDL_CreateWindow(title.c_str(),
-                                     SDL_WINDOWPOS_CENTERED,
-                                     SDL_WINDOWPOS_CENTERED,
-                                     int(size.width),
-                                     int(size.height),
-                                     flags);
+    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.width), int(size.height)};
+    if (size == Size{}) place = usualPlace();
+    output.window = SDL_CreateWindow(
+        title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, place.w, place.h, flags);
     if (output.window) output.renderer = SDL_CreateRenderer(output.window, -1, 0);
     if (!output.renderer) return fail(what, SDL_GetError());
 
+    if (!SDL_WINDOWPOS_ISCENTERED(place.x)) {
+        SDL_PumpEvents(); // only now does it know of its title bar
+        SDL_SetWindowPosition(output.window, place.x, place.y);
+    }
     if (visible) SDL_RenderSetVSync(output.renderer, true);
     output.visible = visible;
     return true;

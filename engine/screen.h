@@ -10,7 +10,8 @@ struct SDL_Window;
 
 namespace Screen {
 
-// Both answer false, with a log line, when it cannot be had. Sizes are pixels.
+// Both answer false, with a log line, when it cannot be had. Sizes are pixels; a window without one gets what
+// suits the display.
 bool openWindow(const std::string& title, Size size);
 bool openOffscreen(Size size);
 void close();

@@ -6,7 +6,7 @@
 
 const char* const Options::usage = R"(Usage: game [OPTION]...
 
-  --size WxH        of the window or the pictures, in pixels, each 16 to 8192 (960x640)
+  --size WxH        of the window or the pictures, in pixels, each 16 to 8192 (as suits the display; pictures 960x640)
   --fullscreen      start on the whole screen; F11 goes there and back
   --lang en|zh      the language (Chinese where the system's is, else English)
   --data FOLDER     where settings, downloads and game.log go (~/.local/share/tarnix; with --drive a temporary one)

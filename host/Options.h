@@ -15,7 +15,7 @@ struct Options {
 
     bool help = false;
     bool fullScreen = false;
-    Size size{960, 640};
+    std::optional<Size> size;
     std::optional<Device::Language> language;
     std::optional<std::uint32_t> seed;
     std::string dataFolder, server, drive; // empty: not given

@@ -61,7 +61,8 @@ void typeInto(EditBox* box, std::string_view text) {
 
 } // namespace
 
-Window::Window(const std::string& title, Size size, bool fullScreen) : launchSize(size) {
+Window::Window(const std::string& title, Size size, bool fullScreen)
+    : launchSize(size == Size{} ? Director::designSize() : size) {
     // Or each finger would come twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");

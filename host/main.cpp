@@ -71,7 +71,7 @@ void play(const Options& options) {
     useDataFolder(options.dataFolder.empty() ? usersDataFolder() : options.dataFolder);
     keepLogIn(Files::writableFolder() + "game.log");
     const bool chinese = Device::language() == Device::Language::chinese;
-    Window window(chinese ? "剑云录" : "Sword and Cloud", options.size, options.fullScreen);
+    Window window(chinese ? "剑云录" : "Sword and Cloud", options.size.value_or(Size{}), options.fullScreen);
     Audio::openDevice();
     Director::launch(createApplication(), window.sizeAtLaunch());
     int frames = 0;
@@ -102,8 +102,9 @@ void drive(const Options& options) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // they would become events, which nobody reads here
     Clock::stopAt(Clock::now());
 
-    DriveSession session(options.size);
-    Director::launch(createApplication(), options.size);
+    const Size size = options.size.value_or(Size{960, 640});
+    DriveSession session(size);
+    Director::launch(createApplication(), size);
     session.run(file.is_open() ? file : std::cin, std::cout);
     shutDown();
 }

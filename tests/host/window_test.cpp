@@ -8,7 +8,44 @@
 #include "engine/screen.h"
 #include "tests/support/Player.h"
 
+// A display in the place of SDL's own, which without a screen has one size.
+static SDL_Rect display{0, 0, 1024, 768}, leftByPanels = display;
+
+int SDL_GetDisplayBounds(int, SDL_Rect* answer) {
+    *answer = display;
+    return 0;
+}
+
+int SDL_GetDisplayUsableBounds(int, SDL_Rect* answer) {
+    *answer = leftByPanels;
+    return 0;
+}
+
 namespace {
+
+TEST(WindowSize, SuitsTheDisplay) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    const struct {
+        SDL_Rect display, left;
+        Size size;
+    } desktops[] = {{{0, 0, 1920, 1080}, {0, 0, 1920, 1040}, {960, 640}},
+                    {{0, 0, 2560, 1440}, {0, 0, 2560, 1400}, {960, 640}},
+                    {{1920, 0, 3840, 2160}, {1920, 0, 3840, 1040}, {1920, 1280}}, // beside the first
+                    {{0, 0, 2160, 3840}, {0, 0, 2160, 3800}, {1920, 1280}},
+                    {{0, 0, 1280, 720}, {0, 40, 1280, 680}, {960, 640}},
+                    {{0, 0, 1024, 600}, {0, 40, 1024, 560}, {780, 520}},
+                    {{0, 0, 1024, 600}, {}, {840, 560}}};
+    for (const auto& [whole, left, size] : desktops) {
+        display = whole;
+        leftByPanels = left;
+        const Window window("Test", {}, false);
+        EXPECT_EQ(Screen::size(), size);
+        EXPECT_EQ(window.sizeAtLaunch(), (Size{960, 640})) << "the shape";
+        int top = 0;
+        SDL_GetWindowPosition(Screen::window(), nullptr, &top);
+        EXPECT_TRUE(whole.h > 800 || top >= left.y + 40) << "its title bar lies under the panel";
+    }
+}
 
 // Closes at a tap, and the frame takes its time over it.
 struct Door : Layer {
