@@ -23,8 +23,10 @@ int SDL_GetDisplayUsableBounds(int, SDL_Rect* answer) {
 
 namespace {
 
+// No window comes up, whatever SDL_VIDEODRIVER says.
+const bool isHidden = SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+
 TEST(WindowSize, SuitsTheDisplay) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     const struct {
         SDL_Rect display, left;
         Size size;
@@ -68,7 +70,6 @@ void click() {
 
 // However slow a frame is: what a player taps twice he taps twice.
 TEST(Mouse, DoesNotReachThroughWhatItsDoubleClickCloses) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     Clock::stopAt(0);
     const auto frame = [&] { Director::frame(Director::frameInterval, [&] { window.forwardInput(); }); };
@@ -95,7 +96,6 @@ TEST(Mouse, DoesNotReachThroughWhatItsDoubleClickCloses) {
 }
 
 TEST(Mouse, PressesNothingWithTheClickThatBringsTheGameBack) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     const Ref<Node> door = Player().show(new Door);
     SDL_Event lost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
@@ -108,7 +108,6 @@ TEST(Mouse, PressesNothingWithTheClickThatBringsTheGameBack) {
 }
 
 TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     const auto isStoppedAfter = [&](SDL_Event event) {
         SDL_PushEvent(&event);
@@ -153,7 +152,6 @@ TEST(Keys, InAnotherWindowStopOnlyWhatNeedsThem) {
 }
 
 TEST(Keys, APhonesBackKeyClosesWhatEscapeCloses) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     Player player;
     for (const SDL_Keysym key :
@@ -182,7 +180,6 @@ bool canType() {
 
 TEST(Keys, AndNoInputMethodWriteAPassword) {
     if (!canType()) GTEST_SKIP();
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     Player player;
     EditBox* const box = player.show(EditBox::create());
@@ -209,7 +206,6 @@ TEST(Keys, AndNoInputMethodWriteAPassword) {
 
 TEST(Keys, CtrlAndVPasteOnEveryKeyboard) {
     if (!canType()) GTEST_SKIP();
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Window window("Test", {96, 64}, false);
     SDL_SetClipboardText("1");
     EditBox* const box = Player().show(EditBox::create());
