@@ -7,6 +7,11 @@ pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_m
 pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
 pkg_check_modules(DATABASE REQUIRED IMPORTED_TARGET sqlite3)
 
+# A compiler takes the headers in /usr/local first, but what fmt installs there is no library that a shared one can take.
+if(EXISTS /usr/local/include/fmt)
+    add_compile_definitions(FMT_HEADER_ONLY)
+endif()
+
 # After an upgrade of the system a library's files may be older than the build, and Ninja would keep what was compiled
 # for the last version. So every command has in it which files these are.
 foreach(library IN LISTS MEDIA_LINK_LIBRARIES DOCUMENTS_LINK_LIBRARIES)
