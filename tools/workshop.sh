@@ -30,14 +30,17 @@ install_packages() {
         return
     fi
     local lacking
-    # Any JDK does, not only the release's own.
+    # Any libcurl does, and any JDK from 11 on, not only the release's own.
     mapfile -t lacking < <(comm -23 <(packages_of cmake/packages.txt "$@" | sort -u) \
-        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' |
-            sed 's/^openjdk-.*-jdk-headless$/default-jdk-headless/' | sort -u))
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sed '
+            s/^libcurl4-.*-dev$/libcurl4-openssl-dev/
+            s/^openjdk-..-jdk-headless$/default-jdk-headless/' | sort -u))
     ((${#lacking[@]})) || return 0
 
     local by_hand="apt-get install ${lacking[*]}"
-    local apt=(env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=300)
+    # Java does not install where a slimmed system lacks the folder for its manuals.
+    local apt=(env DEBIAN_FRONTEND=noninteractive apt-get -q -y --no-remove -o DPkg::Lock::Timeout=300
+        -o DPkg::Pre-Invoke::="mkdir -p /usr/share/man/man1")
     if ((EUID != 0)); then
         command -v sudo >/dev/null || fail "Packages are lacking, and there is no sudo. As root, run:" "    $by_hand"
         apt=(sudo "${apt[@]}")
