@@ -21,6 +21,22 @@ need_folder() {
     done
 }
 
+# undisturbed COMMAND...: with the system's own tools, and none of what other projects have put into the environment.
+# Only the variables below go through; PWD keeps the link by which build() calls a folder. Where the packages are not
+# Debian's, the others may be what finds them.
+undisturbed() {
+    if ! command -v dpkg-query >/dev/null; then
+        "$@"
+        return
+    fi
+    local name through=(PATH=/usr/local/bin:/usr/bin:/bin)
+    for name in PWD HOME LANG LANGUAGE "${!LC_@}" TERM TMPDIR XDG_CACHE_HOME \
+        CMAKE_BUILD_PARALLEL_LEVEL "${!CCACHE_@}"; do
+        [[ ! ${!name+set} ]] || through+=("$name=${!name}")
+    done
+    env -i "${through[@]}" "$@"
+}
+
 packages_of() { sed 's/#.*//' "$@" | grep -o '[^ ]*'; }
 
 # install_packages [LIST...]: those of cmake/packages.txt, and of the further lists, that are lacking.
@@ -93,7 +109,7 @@ at_once() {
 
 # build PRESET [TARGET...]; without targets, everything.
 build() {
-    local preset=$1 here=$PWD folder=build fresh='' said each=700 # a compiler's memory, in MB
+    local preset=$1 here=$PWD folder=build made_for fresh='' cache launcher='' said
     shift
     need_folder "$PWD/build" build/* build/*/* || exit
 
@@ -104,26 +120,35 @@ build() {
         ln -sfnT "$PWD" "$here" || exit
     fi
 
-    # What was built before the folder was moved or copied is of no use.
+    # What was built before the folder was moved or copied, or on another processor, is of no use.
     [[ $preset == play ]] || folder+=/$preset
-    [[ ! -e $folder/CMakeCache.txt ]] || grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$here" $folder/CMakeCache.txt ||
-        fresh=--fresh
+    made_for="$here $(uname -m)"
+    [[ -e $folder/made-for && $(<$folder/made-for) == "$made_for" ]] || fresh=--fresh
 
-    if ! said=$(cd "$here" && cmake --preset "$preset" $fresh 2>&1 </dev/null); then
+    # Where its folder cannot be written, ccache compiles nothing.
+    cache=$(undisturbed ccache -k cache_dir 2>/dev/null) &&
+        need_folder "$cache" "$cache" "$cache"/* 2>/dev/null && launcher=ccache
+    local -x CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
+
+    if ! said=$(cd "$here" &&
+        undisturbed cmake --preset "$preset" $fresh -D CMAKE_CXX_COMPILER_LAUNCHER=$launcher 2>&1 </dev/null); then
+        rm -rf $folder/CMakeCache.txt $folder/CMakeFiles/[0-9]* # a cause that is gone must not stay in there
         say "$said"
         return 1
     fi
+    echo "$made_for" >$folder/made-for
 
     # A machine that runs out of memory stands still, and Ninja does not ask how much there is.
     if [[ ! ${CMAKE_BUILD_PARALLEL_LEVEL:-} ]]; then
         local -x CMAKE_BUILD_PARALLEL_LEVEL
+        local each=700 # a compiler's memory, in MB
         [[ $preset != sanitized ]] || each=1000
         CMAKE_BUILD_PARALLEL_LEVEL=$(at_once $each)
         # Asked what it would do, Ninja names no more than the look for new files, unless its file has the full path.
         if ((CMAKE_BUILD_PARALLEL_LEVEL < $(nproc))) &&
-            [[ $(ninja -C $folder -f "$PWD/$folder/build.ninja" -n "$@") == *Building* ]]; then
+            [[ $(undisturbed ninja -C $folder -f "$PWD/$folder/build.ninja" -n "$@") == *Building* ]]; then
             say "Compiling on $CMAKE_BUILD_PARALLEL_LEVEL of $(nproc) cores: only $(free_memory) MB of memory are free."
         fi
     fi
-    (cd "$here" && cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null)
+    (cd "$here" && undisturbed cmake --build --preset "$preset" ${1:+--target} "$@" >&2 </dev/null)
 }
