@@ -107,11 +107,25 @@ at_once() {
     echo $((fit < 1 ? 1 : fit < cores ? fit : cores))
 }
 
+need_cmake() {
+    local needed there
+    needed=$(grep -om1 '[0-9.]*[0-9]' CMakeLists.txt)
+    there=$(undisturbed cmake --version | sed -n '1s/.* //p')
+    printf '%s\n' "$needed" "${there:-$needed}" | sort -VC ||
+        fail "The build needs CMake $needed or later, and $(undisturbed sh -c 'command -v cmake') is $there."
+}
+
 # build PRESET [TARGET...]; without targets, everything.
 build() {
+    need_folder "$PWD/build" build/* build/*/* || exit
+    build_alone "$@" 9>build/lock
+}
+
+build_alone() {
     local preset=$1 here=$PWD folder=build made_for fresh='' cache launcher='' said
     shift
-    need_folder "$PWD/build" build/* build/*/* || exit
+    flock --nonblock 9 || say "Waiting for the other build in this folder."
+    flock 9
 
     # CMake and Ninja stumble over some characters in a folder's name, or build everything each time. By this link
     # they meet none.
@@ -133,6 +147,7 @@ build() {
     if ! said=$(cd "$here" &&
         undisturbed cmake --preset "$preset" $fresh -D CMAKE_CXX_COMPILER_LAUNCHER=$launcher 2>&1 </dev/null); then
         rm -rf $folder/CMakeCache.txt $folder/CMakeFiles/[0-9]* # a cause that is gone must not stay in there
+        need_cmake
         say "$said"
         return 1
     fi
