@@ -109,7 +109,7 @@ at_once() {
 
 need_cmake() {
     local needed there
-    needed=$(grep -om1 '[0-9.]*[0-9]' CMakeLists.txt)
+    needed=$(sed -n 's/^cmake_minimum_required(VERSION \(.*\))/\1/p' CMakeLists.txt)
     there=$(undisturbed cmake --version | sed -n '1s/.* //p')
     printf '%s\n' "$needed" "${there:-$needed}" | sort -VC ||
         fail "The build needs CMake $needed or later, and $(undisturbed sh -c 'command -v cmake') is $there."
