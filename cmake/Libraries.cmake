@@ -7,6 +7,11 @@ pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_m
 pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
 pkg_check_modules(DATABASE REQUIRED IMPORTED_TARGET sqlite3)
 
+# CMake does not note what it has sorted out of these, and at the second start all would be compiled once more.
+foreach(sorted MEDIA_INCLUDE_DIRS MEDIA_CFLAGS_OTHER)
+    set(${sorted} "${${sorted}}" CACHE INTERNAL "")
+endforeach()
+
 # A compiler takes the headers in /usr/local first, but what fmt installs there is no library that a shared one can take.
 if(EXISTS /usr/local/include/fmt)
     add_compile_definitions(FMT_HEADER_ONLY)
