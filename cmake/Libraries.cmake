@@ -12,7 +12,7 @@ foreach(sorted MEDIA_INCLUDE_DIRS MEDIA_CFLAGS_OTHER)
     set(${sorted} "${${sorted}}" CACHE INTERNAL "")
 endforeach()
 
-# A compiler takes the headers in /usr/local first, but what fmt installs there is no library that a shared one can take.
+# A compiler takes headers from /usr/local first, but fmt installs no library there that a shared one can take.
 if(EXISTS /usr/local/include/fmt)
     add_compile_definitions(FMT_HEADER_ONLY)
 endif()
