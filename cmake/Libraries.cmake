@@ -7,12 +7,13 @@ pkg_check_modules(MEDIA REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_m
 pkg_check_modules(DOCUMENTS REQUIRED IMPORTED_TARGET libxml-2.0 jsoncpp zlib minizip libcrypto)
 pkg_check_modules(DATABASE REQUIRED IMPORTED_TARGET sqlite3)
 
-# CMake does not note what it has sorted out of these, and at the second start all would be compiled once more.
-foreach(sorted MEDIA_INCLUDE_DIRS MEDIA_CFLAGS_OTHER)
-    set(${sorted} "${${sorted}}" CACHE INTERNAL "")
+# Debian 13's libcurl names a folder with -isystem. CMake moves it from the flags to the folders, but caches both as
+# they were before: at the second start their order would differ, and all be compiled once more.
+foreach(moved MEDIA_INCLUDE_DIRS MEDIA_CFLAGS_OTHER)
+    set(${moved} "${${moved}}" CACHE INTERNAL "")
 endforeach()
 
-# A compiler takes headers from /usr/local first, but fmt installs no library there that a shared one can take.
+# A compiler takes headers from /usr/local first, but CMake links the system's fmt, which may be of another version.
 if(EXISTS /usr/local/include/fmt)
     add_compile_definitions(FMT_HEADER_ONLY)
 endif()

@@ -146,7 +146,8 @@ build_alone() {
 
     if ! said=$(cd "$here" &&
         undisturbed cmake --preset "$preset" $fresh -D CMAKE_CXX_COMPILER_LAUNCHER=$launcher 2>&1 </dev/null); then
-        rm -rf $folder/CMakeCache.txt $folder/CMakeFiles/[0-9]* # a cause that is gone must not stay in there
+        # What CMake has found may be the cause, and must not outlive it. What was compiled stays, unlike with --fresh.
+        rm -rf $folder/CMakeCache.txt $folder/CMakeFiles/[0-9]*
         need_cmake
         say "$said"
         return 1
