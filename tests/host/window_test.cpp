@@ -8,8 +8,9 @@
 #include "engine/screen.h"
 #include "tests/support/Player.h"
 
-// A display in the place of SDL's own, which without a screen has one size.
+// A display in the place of SDL's own, which without a screen has one size, and may not place a window.
 static SDL_Rect display{0, 0, 1024, 768}, leftByPanels = display;
+static int windowTop = 0;
 
 int SDL_GetDisplayBounds(int, SDL_Rect* answer) {
     *answer = display;
@@ -20,6 +21,8 @@ int SDL_GetDisplayUsableBounds(int, SDL_Rect* answer) {
     *answer = leftByPanels;
     return 0;
 }
+
+void SDL_SetWindowPosition(SDL_Window*, int, int y) { windowTop = y; }
 
 namespace {
 
@@ -40,12 +43,11 @@ TEST(WindowSize, SuitsTheDisplay) {
     for (const auto& [whole, left, size] : desktops) {
         display = whole;
         leftByPanels = left;
+        windowTop = 0;
         const Window window("Test", {}, false);
         EXPECT_EQ(Screen::size(), size);
         EXPECT_EQ(window.sizeAtLaunch(), (Size{960, 640})) << "the shape";
-        int top = 0;
-        SDL_GetWindowPosition(Screen::window(), nullptr, &top);
-        EXPECT_TRUE(whole.h > 800 || top >= left.y + 40) << "its title bar lies under the panel";
+        EXPECT_TRUE(whole.h > 800 || windowTop >= left.y + 40) << "its title bar lies under the panel";
     }
 }
 
