@@ -29,7 +29,7 @@ undisturbed() {
         "$@"
         return
     fi
-    local name through=(PATH=/usr/local/bin:/usr/bin:/bin)
+    local name through=(PATH=/usr/local/bin:/usr/bin:/bin CXX=/usr/bin/g++ PKG_CONFIG=/usr/bin/pkg-config)
     for name in PWD HOME LANG LANGUAGE "${!LC_@}" TERM TMPDIR XDG_CACHE_HOME \
         CMAKE_BUILD_PARALLEL_LEVEL "${!CCACHE_@}"; do
         [[ ! ${!name+set} ]] || through+=("$name=${!name}")
@@ -137,6 +137,7 @@ build_alone() {
     # What was built before the folder was moved or copied, or on another processor, is of no use.
     [[ $preset == play ]] || folder+=/$preset
     made_for="$here $(uname -m)"
+    [[ /usr/bin/c++ -ef /usr/bin/g++ ]] || made_for+=' g++' # a c++ that is another compiler may have built it
     [[ -e $folder/made-for && $(<$folder/made-for) == "$made_for" ]] || fresh=--fresh
 
     # Where its folder cannot be written, ccache compiles nothing.
