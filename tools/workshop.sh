@@ -1,6 +1,8 @@
 # What ./play and ./check have in common; they source this from the project's root. All that it says goes to
 # standard error, and it reads nothing: standard input and output are the game's.
 
+unset OMP_NUM_THREADS OMP_THREAD_LIMIT # other projects' limits, which nproc obeys
+
 say() { printf '%s\n' "$@" >&2; }
 
 fail() {
