@@ -144,7 +144,7 @@ build_alone() {
 
     # Where its folder cannot be written, ccache compiles nothing.
     cache=$(undisturbed ccache -k cache_dir 2>/dev/null) &&
-        need_folder "$cache" "$cache" "$cache"/* 2>/dev/null && launcher=ccache
+        need_folder "$cache" "$cache" "$cache"/*/ "$cache"/*/*/ 2>/dev/null && launcher=ccache
     local -x CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
 
     if ! said=$(cd "$here" &&
