@@ -138,8 +138,7 @@ build_alone() {
 
     # What was built before the folder was moved or copied, or on another processor, is of no use.
     [[ $preset == play ]] || folder+=/$preset
-    made_for="$here $(uname -m)"
-    [[ /usr/bin/c++ -ef /usr/bin/g++ ]] || made_for+=' g++' # a c++ that is another compiler may have built it
+    made_for="$here $(uname -m) g++" # where the last word lacks, c++ built it, which may be another compiler
     [[ -e $folder/made-for && $(<$folder/made-for) == "$made_for" ]] || fresh=--fresh
 
     # Where its folder cannot be written, ccache compiles nothing.
